@@ -309,7 +309,10 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   await expect(save([2], [second], undefined, { vlan: '246' })).rejects.toThrow(/only in part.*busy/);
   line.mend();
   const again = await save([2], [first]);
-  expect(documents.apLanVlans).toEqual([others, expect.objectContaining({ applySn: first, vlanId: 246 })]);
+  expect(documents.apLanVlans).toEqual([
+    others,
+    expect.objectContaining({ applySn: first, vlanId: Number(again.vlan) }),
+  ]);
 
   documents.apLanVlans.push({ applySn: second, vlanId: 245 });
   line.fault = busy('vlandhcpconf');

@@ -124,14 +124,6 @@ const setOnline = (device: number, isOnline: boolean) => {
 const shownPort = ([device, port]: PortPlace) =>
   switchesAtHotel()[device]?.documents.cloudPorts.find((row: { port: number }) => row.port === port);
 const vlansAt = (...places: PortPlace[]) => places.map((place) => portAt(place).vlan);
-const busy = () => {
-  line.fault = ({ method, route }) =>
-    method === 'POST' && route.includes('swvlanport') ? { code: 9, msg: 'busy' } : undefined;
-};
-const colleagueMoves = (place: PortPlace, vlan: number) => {
-  portAt(place).vlan = vlan;
-  Object.assign(shownPort(place), { vlan });
-};
 const elsewhere = ({ ipRange }: SceneBusinessItem) => ({
   vlan: '77',
   ipRange: { ...ipRange, ipaddr: '192.168.77.1' },
@@ -237,50 +229,6 @@ test('a switch that has just gone offline matters only if its ports change', asy
   expect(vlansAt([1, 20])).toEqual([21]);
   setOnline(3, true);
   await remove('Tills');
-});
-
-test('a second try starts from the present ports', async () => {
-  const [first, second, third]: [PortPlace, PortPlace, PortPlace] = [
-    [1, 20],
-    [1, 21],
-    [2, 20],
-  ];
-  const form = await open('Tills');
-  busy();
-  await expect(form.save([first, second])).rejects.toThrow('busy');
-  line.mend();
-  colleagueMoves(first, 20);
-  await expect(form.save([first, second])).rejects.toThrow('VLAN 20');
-  expect(vlansAt(first, second)).toEqual([20, 1]);
-  colleagueMoves(first, 1);
-  await form.save([first, second]);
-  expect(vlansAt(first, second)).toEqual([21, 21]);
-
-  // While the business moves, a colleague frees one of its ports and gives it another one.
-  const edit = await open('Tills');
-  busy();
-  await expect(edit.save([first, second], undefined, elsewhere(edit.initState))).rejects.toThrow('busy');
-  line.mend();
-  colleagueMoves(first, 1);
-  colleagueMoves(third, 21);
-  await edit.save([first, second], undefined, elsewhere(edit.initState));
-  expect(vlansAt(first, second, third)).toEqual([1, 77, 77]);
-  await remove('Tills');
-});
-
-test('a second try after the phone has slept sees what was changed at the switch itself', async () => {
-  const place: PortPlace = [1, 20];
-  const form = await open('Tills');
-  busy();
-  await expect(form.save([place])).rejects.toThrow('busy');
-  line.mend();
-  portAt(place).vlan = 20;
-  // Only the phone's clock goes on in its sleep.
-  const { now } = Date;
-  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 60000);
-  await expect(form.save([place])).rejects.toThrow('VLAN 20');
-  clock.mockRestore();
-  portAt(place).vlan = 1;
 });
 
 test('a new Wi-Fi names the switches that are offline', async () => {

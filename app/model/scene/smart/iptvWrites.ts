@@ -31,7 +31,6 @@ import {
   moveLanPortsSteps,
   moveSwitchPortsSteps,
   type PortSituation,
-  withVlans,
 } from './memberPorts';
 import { demandVlan, joinVlanSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
@@ -151,19 +150,23 @@ export const saveTelevisionSteps = async (
   await demandVlan(network, item);
   const newTelevision: IptvItem = { ...item, workName: IPTV_NAME };
   const edited = { newBusiness: newTelevision, oldBusiness: oldTelevision, allBusinesses };
-  const vlanSteps = await joinVlanSteps(network, edited, program, false);
+  const { enter, leave } = await joinVlanSteps(network, edited, program, false);
 
   const vlanBefore = oldTelevision?.vlan ? Number(oldTelevision.vlan) : undefined;
   const member: Member = { mark: portMarkOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
   if (isLedByRouter(network)) {
-    return withVlans(vlanSteps, [
+    return [
+      ...enter,
       ...moveSwitchPortsSteps(network, loqDevList, member),
       ...filterTelevisionSteps(network, loqDevList, member.mark),
-    ]);
+      ...leave,
+    ];
   }
-  return withVlans(vlanSteps, [
+  return [
+    ...enter,
     ...(await moveLanPortsSteps(network, vuPortSelected, { ...member, mark: IPTV_MARK }, program)),
     await movePointsStep(network, item, vlanBefore),
     ...(item.kivSelected.length ? await carryVlanSteps(network, member) : []),
-  ]);
+    ...leave,
+  ];
 };

@@ -1,8 +1,5 @@
-import { Refused } from '#/core/changes/ensureSuccess';
 import { editStep, type Step } from '#/core/changes/runSteps';
-import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
-import { startStopwatch } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -15,22 +12,12 @@ import {
 import { addVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { collectPortsOf } from '../config/readiness';
-import {
-  FREE_PORT,
-  isManaged,
-  portMarkOf,
-  portsOf,
-  type ScenePort,
-  type SceneSwitch,
-  withPorts,
-} from '../config/SceneSwitch';
+import { FREE_PORT, isManaged, portMarkOf, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { freePortVlan, isPortIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
 import { freePortSettingsFor, linkPortsFor, takenPortSettingsFor } from '../needs/switchPorts';
-import { readVlanPools } from './asking';
 import { readPortVlans } from './gatewayMarks';
 import { readLinkedSwitches } from './switchPanels';
-import { recordOf } from './vlanRecords';
 
 /** The ports as an editor leaves them: on each the mark of the item that has it, or -1. */
 export type PortSituation = {
@@ -111,15 +98,10 @@ export const readCollected = async <S extends SceneSwitch>(
   member: Member | PassedVlan,
   read: () => Promise<S[]>,
 ): Promise<S[]> => {
-  const collectedSns = new Set<string>();
-  for (;;) {
-    const switches = await read();
-    const uncollectedSwitches = changesFor(switches, member)
-      .map(({ device }) => device)
-      .filter(({ serialNumber }) => !collectedSns.has(serialNumber));
-    if (!uncollectedSwitches.length || !(await collectPortsOf(network, uncollectedSwitches))) return switches;
-    for (const { serialNumber } of uncollectedSwitches) collectedSns.add(serialNumber);
-  }
+  const switches = await read();
+  const changedSwitches = changesFor(switches, member).map(({ device }) => device);
+  const areAnyNew = changedSwitches.length > 0 && (await collectPortsOf(network, changedSwitches));
+  return areAnyNew ? read() : switches;
 };
 
 /** Throws unless the switch is among those that are online. */
@@ -153,137 +135,51 @@ const settingsOf = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
   };
 };
 
-const findSwitch = <S extends SceneSwitch>(switches: S[], { serialNumber }: SceneSwitch) =>
-  switches.find((device) => device.serialNumber === serialNumber);
-
-const findPort = (device: SceneSwitch, portNumber: number) => portsOf(device).find(({ port }) => port === portNumber);
-
-/** Whether a port has this VLAN and carries all VLANs of the list. */
-const isSetTo = (port: ScenePort | undefined, vlan: number, vlanList: ScenePort['vlanList']) =>
-  !!port &&
-  Number(port.vlan) === vlan &&
-  vlansIn(vlanList).every((carriedVlan) => vlansIn(port.vlanList).includes(carriedVlan));
-
 const writePorts = (network: NetworkRecord, changes: SwitchChange[]) => {
   const switchPorts = changes.map(({ device, ports }) => ({ sn: device.serialNumber, swPortConfReqs: ports }));
   return atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, switchPorts));
 };
 
-/** Returns the former settings of a port, or undefined if it has them already or another user has moved it. */
-const settingsToRestore = (
-  oldDevice: SceneSwitch,
-  currentDevice: SceneSwitch | undefined,
-  { port, vlan }: SwitchPortConf,
-): SwitchPortConf | undefined => {
-  const oldPort = findPort(oldDevice, port);
-  const currentPort = currentDevice && findPort(currentDevice, port);
-  if (!oldPort || !currentPort) return undefined;
-  // If its new VLAN was deleted meanwhile, the port is in the default one.
-  const isMovedByOthers = ![vlan, 1].includes(Number(currentPort.vlan));
-  const oldSettings = settingsOf(oldDevice, oldPort);
-  return isMovedByOthers || isSetTo(currentPort, oldSettings.vlan, oldPort.vlanList) ? undefined : oldSettings;
-};
-
-/**
- * Returns the step that gives switch ports back the VLANs that they had before a change, unless another user has changed
- * a port since. `changesOf`: returns what may have been written.
- */
-const restorePortsStep = (network: NetworkRecord, changesOf: () => SwitchChange[]): Step => {
-  const readPortsToRestore = async (): Promise<SwitchChange[]> => {
-    const switches = await readLinkedSwitches(network);
-    const changes = changesOf().map(({ device, ports }) => {
-      const currentDevice = findSwitch(switches, device);
-      return { device, ports: ports.flatMap((port) => settingsToRestore(device, currentDevice, port) ?? []) };
-    });
-    return changes.filter(({ ports }) => ports.length);
-  };
-  return {
-    run: async () => {
-      const changes = await readPortsToRestore();
-      if (changes.length) await writePorts(network, changes);
-    },
-    isDone: async () => !(await readPortsToRestore()).length,
-  };
-};
-
-/** Adds the ports of later changes. The switches stay as they were before the first one. */
-const withLaterChanges = (changes: SwitchChange[], laterChanges: SwitchChange[]): SwitchChange[] => {
-  const changesBySn = new Map(changes.map((change) => [change.device.serialNumber, change]));
-  for (const { device, ports } of laterChanges) {
-    const earlier = changesBySn.get(device.serialNumber) ?? { device, ports: [] };
-    const otherPorts = earlier.ports.filter(({ port }) => !ports.some((row) => row.port === port));
-    changesBySn.set(device.serialNumber, { device: earlier.device, ports: [...otherPorts, ...ports] });
-  }
-  return [...changesBySn.values()];
-};
-
-/**
- * Returns a function that reads the switches as they are now, with the marks that their ports had in `plannedSwitches`.
- * A port that another user has moved since belongs to whatever VLAN it is in now. The function throws if that is a port
- * that the user has chosen, or if a switch with ports to write is offline.
- */
-const presentSwitchesReader =
-  (network: NetworkRecord, plannedSwitches: SceneSwitch[], member: Member) => async (): Promise<SceneSwitch[]> => {
-    const { mark, vlan, vlanBefore } = member;
-    const [switches, vlans] = await Promise.all([readLinkedSwitches(network), readVlanPools(network, true)]);
-    for (const device of plannedSwitches) if (memberPortsFor(device, member).length) demandOnline(device, switches);
-    const markNow = (port: ScenePort, plannedPort?: ScenePort): Pick<ScenePort, 'portSelectStatus' | 'isChosen'> => {
-      const currentVlan = Number(port.vlan);
-      const plannedVlan = Number(plannedPort?.vlan);
-      // When a VLAN is deleted, its ports move to the default one.
-      const isFreedByCloud = currentVlan === 1 && !recordOf(vlans, plannedVlan);
-      const isUnmoved = currentVlan === plannedVlan || isFreedByCloud;
-      const isOwn = [vlan, vlanBefore].includes(currentVlan);
-      if (plannedPort?.isChosen) demandUntaken(port, member, plannedVlan);
-      if (plannedPort && (isUnmoved || plannedPort.isChosen)) {
-        return { portSelectStatus: plannedPort.portSelectStatus, isChosen: plannedPort.isChosen };
-      }
-      return { portSelectStatus: isOwn ? mark : FREE_PORT };
-    };
-    return switches.map((device) => {
-      const plannedDevice = findSwitch(plannedSwitches, device);
-      return withPorts(device, (port) => ({
-        ...port,
-        ...markNow(port, plannedDevice && findPort(plannedDevice, port.port)),
-      }));
-    });
-  };
-
-/** The ports that were read for the plan of a change count as present for so long. */
-const PLAN_MS = 30000;
-
-/**
- * Returns the step that writes the ports of a change, and that can be undone. The list is empty if nothing changes. Each
- * run starts from the present ports. `plannedSwitches`: as `readCollected` returns them. `read`: reads them again.
- */
-const writePortsSteps = (
-  network: NetworkRecord,
-  plannedSwitches: SceneSwitch[],
-  member: Member | PassedVlan,
-  read: () => Promise<SceneSwitch[]>,
-): Step[] => {
-  const msSincePlan = startStopwatch();
-  let changes = changesFor(plannedSwitches, member);
-  if (!changes.length) return [];
-  const run = async () => {
-    const switches = msSincePlan() > PLAN_MS ? await readCollected(network, member, read) : await read();
-    const presentChanges = changesFor(switches, member);
-    changes = withLaterChanges(changes, presentChanges);
-    if (presentChanges.length) await writePorts(network, presentChanges);
-  };
-  const isDone = async () => {
-    const switches = (await read()).map((device) => withPorts(device, (port) => ({ ...port, isChosen: false })));
-    return !changesFor(switches, member).length;
-  };
-  return [{ run, isDone, undo: restorePortsStep(network, () => changes) }];
-};
+/** Returns the changes that give the ports back the settings that they had before. */
+const changesBack = (changes: SwitchChange[]): SwitchChange[] =>
+  changes.map(({ device, ports }) => {
+    const isChanged = ({ port }: ScenePort) => ports.some((settings) => settings.port === port);
+    const oldPorts = portsOf(device).filter(isChanged);
+    return { device, ports: oldPorts.map((port) => settingsOf(device, port)) };
+  });
 
 /**
  * Returns the step that moves the new ports of a business into its VLAN and frees those that it gave up. Ports to other
- * devices then carry the VLAN, too. All others stay as they are. `switches`: as `readCollected` returns them.
+ * devices then carry the VLAN, too. All others stay as they are. The list is empty if nothing changes. `switches`: as
+ * `readCollected` returns them.
  */
-export const moveSwitchPortsSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] =>
-  writePortsSteps(network, switches, member, presentSwitchesReader(network, switches, member));
+export const moveSwitchPortsSteps = (
+  network: NetworkRecord,
+  switches: SceneSwitch[],
+  member: Member | PassedVlan,
+): Step[] => {
+  const changes = changesFor(switches, member);
+  if (!changes.length) return [];
+  /** A trunk ("ALL") has to carry the VLAN. */
+  const isSet = ({ vlan, vlanList }: SwitchPortConf, port?: ScenePort) =>
+    Number(port?.vlan) === vlan && (vlanList !== 'ALL' || vlansIn(port?.vlanList).includes(member.vlan));
+  const isDone = async () => {
+    const currentSwitches = await readLinkedSwitches(network);
+    return changes.every(({ device, ports }) => {
+      const currentDevice = currentSwitches.find(({ serialNumber }) => serialNumber === device.serialNumber);
+      const currentPorts = currentDevice ? portsOf(currentDevice) : [];
+      return ports.every((settings) =>
+        isSet(
+          settings,
+          currentPorts.find(({ port }) => port === settings.port),
+        ),
+      );
+    });
+  };
+  return [
+    { run: () => writePorts(network, changes), isDone, undo: { run: () => writePorts(network, changesBack(changes)) } },
+  ];
+};
 
 /**
  * Returns the step that adds a VLAN to a switch. If the network has a gateway, this isn't needed: its switches get
@@ -303,13 +199,12 @@ const addVlanStep = (network: NetworkRecord, sn: string, vlan: number): Step => 
  */
 export const carryVlanSteps = async (network: NetworkRecord, { vlan, vlanBefore }: PassedVlan): Promise<Step[]> => {
   const passedVlan = { vlan, vlanBefore };
-  const read = () => readLinkedSwitches(network, true);
-  const switches = await readCollected(network, passedVlan, read);
+  const switches = await readCollected(network, passedVlan, () => readLinkedSwitches(network, true));
   const lacksVlan = ({ loqVlanList = [] }: SceneSwitch) => loqVlanList.every(({ vlanId }) => Number(vlanId) !== vlan);
   const switchesWithoutVlan = gatewaySnOf(network) ? [] : switches.filter(lacksVlan);
   return [
     ...switchesWithoutVlan.map(({ serialNumber }) => addVlanStep(network, serialNumber, vlan)),
-    ...writePortsSteps(network, switches, passedVlan, read),
+    ...moveSwitchPortsSteps(network, switches, passedVlan),
   ];
 };
 
@@ -365,36 +260,6 @@ export const moveLanPortsSteps = async (
     return table;
   };
   return [editStep(ports, (current) => withMemberPorts(current, marks, member), withPortsBack)];
-};
-
-/**
- * Returns all steps of a change in their order: those that set up the new VLAN (`enter`), those that write ports, and
- * those that delete the old VLAN (`leave`). Undo restores the ports last, because their former VLAN has to be there
- * again. `replaceVlanStep` deletes the old VLAN before it adds the new one. If the new one is refused, it adds the old
- * one again; then the ports are restored, too.
- */
-export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, portSteps: Step[]): Step[] => {
-  const portUndos = portSteps.flatMap(({ undo }) => undo ?? []);
-  const restorePorts = async () => {
-    for (const undo of portUndos.toReversed()) await writeAndVerify(undo.run, undo.isDone);
-  };
-  const orRestorePorts = (step: Step): Step => {
-    // Of the steps in `enter`, only `replaceVlanStep` has `isBegun`.
-    const deletesOldVlan = !!step.isBegun;
-    const run = () =>
-      step.run().catch(async (error) => {
-        if (deletesOldVlan && error instanceof Refused) await restorePorts();
-        throw error;
-      });
-    return { ...step, run };
-  };
-  return [
-    // Undo runs backwards, so what comes first here is undone last.
-    ...portUndos.map((undo) => ({ run: async () => {}, undo })),
-    ...enter.map(orRestorePorts),
-    ...portSteps.map(({ undo: _, ...step }) => step),
-    ...leave,
-  ];
 };
 
 /**

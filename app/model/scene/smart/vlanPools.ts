@@ -11,10 +11,10 @@ import type { IpRange } from '../config/SceneWorkConfig';
 import { udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
 import { addressCountOf, dhcpFieldsFor, dnsFor } from '../needs/addresses';
 import { type Addresses, addressesIn } from '../needs/limitRules';
-import { readVlanPools, runAllSteps } from './asking';
+import { readVlanPools } from './asking';
 import { type BusinessInVlan, hasOtherUse, otherBusinessesIn } from './businessesInVlans';
 import { recordOf, vlanRecordName } from './vlanRecords';
-import { addVlanStep, deleteVlanSteps, replaceVlanStep, writeVlanStep } from './vlanSteps';
+import { addVlanStep, changeVlanStep, deleteVlanSteps } from './vlanSteps';
 
 // Gives a business its VLAN and addresses.
 
@@ -147,25 +147,6 @@ const endedVlanOf = (
   return isUsed ? undefined : oldRecord;
 };
 
-/**
- * Returns the step with which a business moves to another VLAN and takes its addresses along. The step deletes the old
- * VLAN and writes the new one, because both can't have them. `replacedRecord`: the new VLAN as it was, if it existed
- * already. Undo restores it first, for the other businesses in it.
- */
-const takeAddressesStep = (
-  network: NetworkRecord,
-  [oldRecord, newRecord]: [VlanPool, VlanPool],
-  replacedRecord: VlanPool | undefined,
-  program: string,
-): Step => {
-  const step = replaceVlanStep(network, oldRecord, newRecord, program);
-  if (!replacedRecord) return { ...step, undo: replaceVlanStep(network, newRecord, oldRecord, program) };
-  // The other businesses get their addresses back first.
-  const restoreNewVlan = writeVlanStep(network, replacedRecord, program, newRecord);
-  const writeOldVlan = writeVlanStep(network, oldRecord, program);
-  return { ...step, undo: { ...writeOldVlan, run: () => runAllSteps([restoreNewVlan, writeOldVlan]) } };
-};
-
 type PoolSteps = {
   /** Give a business its VLAN and addresses. */
   enter: Step[];
@@ -205,16 +186,17 @@ export const joinVlanSteps = async (
   const newRecord = recordFor(newBusiness, hasPool, sn, { oldRecord, currentRecord });
   const nextSubnets = new Map([...addressesIn(remainingVlans), ...addressesIn([newRecord])]);
 
-  // Two VLANs can't have the same addresses, so one step deletes the old VLAN and sets up the new one.
+  // Two VLANs can't have the same addresses or name: the new one gets them once the old one is deleted.
   if (endedRecord && leave.length && haveSharedAddresses(newRecord, endedRecord)) {
-    const step = takeAddressesStep(network, [endedRecord, newRecord], currentRecord, program);
-    return { enter: [step], leave: [], currentSubnets, nextSubnets };
+    const { vlanId, vuxLanMac, isSysDef, gwDhcpPoolSn, swDhcpPoolSn } = newRecord;
+    const device = { vuxLanMac, isSysDef, gwDhcpPoolSn, swDhcpPoolSn };
+    const emptyRecord = currentRecord ?? { ...device, vlanId, desc: `VLAN ${vlanId}`, dhcpPoolEnable: false };
+    const enter = currentRecord ? [] : [addVlanStep(network, emptyRecord, program)];
+    const takeAddresses = changeVlanStep(network, newRecord, emptyRecord, program);
+    return { enter, leave: [...leave, takeAddresses], currentSubnets, nextSubnets };
   }
-  const enterStep: Step = currentRecord
-    ? {
-        ...writeVlanStep(network, newRecord, program, currentRecord),
-        undo: writeVlanStep(network, currentRecord, program, newRecord),
-      }
+  const enterStep = currentRecord
+    ? changeVlanStep(network, newRecord, currentRecord, program)
     : addVlanStep(network, newRecord, program);
   return { enter: [enterStep], leave, currentSubnets, nextSubnets };
 };

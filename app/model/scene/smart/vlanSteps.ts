@@ -1,6 +1,4 @@
-import { Refused } from '#/core/changes/ensureSuccess';
 import type { Step } from '#/core/changes/runSteps';
-import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -27,19 +25,12 @@ const hasAddressesOf = (record: VlanPool, wantedRecord: VlanPool) =>
 const hasOtherPool = (record: VlanPool, oldRecord: VlanPool) =>
   POOL_FIELDS.some((field) => record[field] !== undefined && record[field] !== oldRecord[field]);
 
-type VerifiedStep = Step & Required<Pick<Step, 'isDone'>>;
-
 /**
  * Returns the step that saves a VLAN's name and addresses. What doesn't differ from `oldRecord` stays as it is at that
  * moment, since another user may have changed it. Without `oldRecord`, everything is written. `program`: the programme
  * on the project's page for which this is done.
  */
-export const writeVlanStep = (
-  network: NetworkRecord,
-  record: VlanPool,
-  program: string,
-  oldRecord?: VlanPool,
-): VerifiedStep => {
+const writeVlanStep = (network: NetworkRecord, record: VlanPool, program: string, oldRecord?: VlanPool): Step => {
   const read = async () => recordOf(await readVlanPools(network, true), record.vlanId);
   const isRenamed = record.desc !== oldRecord?.desc;
   const hasNewPool = !oldRecord || hasOtherPool(record, oldRecord);
@@ -76,31 +67,13 @@ export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: s
   undo: deleteVlanStep(network, record, program),
 });
 
-/**
- * Returns the step that deletes a VLAN and adds another one with the same addresses, since the cloud doesn't allow both
- * at once. The old one is restored if the new one is refused. `isDone` compares addresses, because the cloud still
- * lists a deleted VLAN while a Wi-Fi uses it.
- */
-export const replaceVlanStep = (
+/** Returns the step that changes a VLAN's name and addresses. What doesn't differ stays as it is at that moment. */
+export const changeVlanStep = (
   network: NetworkRecord,
-  oldRecord: VlanPool,
   newRecord: VlanPool,
+  oldRecord: VlanPool,
   program: string,
-): Step => {
-  const writeOld = writeVlanStep(network, oldRecord, program);
-  const writeNew = writeVlanStep(network, newRecord, program);
-  const isOldGone = async () => !(await writeOld.isDone());
-  return {
-    run: async () => {
-      await makeChange(deleteVlanStep(network, oldRecord, program).run, isOldGone);
-      try {
-        await writeAndVerify(writeNew.run, writeNew.isDone);
-      } catch (error) {
-        if (error instanceof Refused) await writeAndVerify(writeOld.run, writeOld.isDone);
-        throw error;
-      }
-    },
-    isDone: writeNew.isDone,
-    isBegun: async () => (await writeNew.isDone()) || isOldGone(),
-  };
-};
+): Step => ({
+  ...writeVlanStep(network, newRecord, program, oldRecord),
+  undo: writeVlanStep(network, oldRecord, program, newRecord),
+});

@@ -20,7 +20,7 @@ import { type MovedWifi, readVlanBusinesses, type VlanBusinesses, wifiChange } f
 import { carryVlanSteps } from './memberPorts';
 import { blockGuestsSteps } from './reach';
 import { recordOf } from './vlanRecords';
-import { writeVlanStep } from './vlanSteps';
+import { changeVlanStep } from './vlanSteps';
 
 /**
  * Tells the user which switches are offline, and so haven't got a new VLAN: no later page does. Those in plug-and-play
@@ -67,14 +67,13 @@ const renameVlanSteps = async (network: NetworkRecord, { oldWifi, newWifi }: Mov
   const hasItsName = record?.desc === wifiVlanName(oldWifi.name);
   if (!record || !hasItsName || hasOtherUse(record, { workType: 'wireless' })) return [];
   const newRecord = { ...record, desc: wifiVlanName(newWifi.name) };
-  const program = sceneProgramKeyList.base.key;
-  const writeName = writeVlanStep(network, newRecord, program, record);
+  const changeName = changeVlanStep(network, newRecord, record, sceneProgramKeyList.base.key);
   const run = () =>
-    writeName.run().catch((error) => {
+    changeName.run().catch((error) => {
       if (error instanceof Unanswered) throw error;
       console.log('the VLAN keeps its name', error);
     });
-  return [{ ...writeName, run, undo: writeVlanStep(network, record, program, newRecord), leftText: '' }];
+  return [{ ...changeName, run, leftText: '' }];
 };
 
 export type WifiChange = MovedWifi & { isGuests: boolean; wereGuests: boolean };

@@ -11,7 +11,7 @@ import { followChangeSteps } from './addressesAlong';
 import { readSceneSsids, readVlanPools } from './asking';
 import { businessChange, businessDeletion } from './businessChange';
 import { type BusinessInVlan, otherBusinessesIn } from './businessesInVlans';
-import { moveLanPortsSteps, moveSwitchPortsSteps, type PortSituation, withVlans } from './memberPorts';
+import { moveLanPortsSteps, moveSwitchPortsSteps, type PortSituation } from './memberPorts';
 import { demandVlan, joinVlanSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
 import { deleteVlanSteps } from './vlanSteps';
@@ -43,12 +43,14 @@ export const saveWiredSteps = async (
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: portMarkOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = !isLedByRouter(network);
-  const portSteps = [
+  const followingSteps = await followChangeSteps(network, businessChange(subnets, item, before, allBusinesses));
+  return [
+    ...enter,
     ...moveSwitchPortsSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await moveLanPortsSteps(network, vuPortSelected, member, program) : []),
+    ...leave,
+    ...addLeftText('NetSceneSmart.wiredStays', followingSteps),
   ];
-  const followingSteps = await followChangeSteps(network, businessChange(subnets, item, before, allBusinesses));
-  return [...withVlans({ enter, leave }, portSteps), ...addLeftText('NetSceneSmart.wiredStays', followingSteps)];
 };
 
 /** Throws with `code` -1010 if others use the VLAN: another user may have added a Wi-Fi to it. */
