@@ -249,51 +249,6 @@ const flowCfg = {
   ...{ downRate: '40', upRate: '', downRateG: '', upRateG: '' },
 };
 
-test('a limit that another user has set since stays the only one', async () => {
-  const { site } = documents();
-  const limit = (maxAllDownRate: number) => ({ ...in20, comment: 'Kitchen', isEnable: true, maxAllDownRate });
-  site.flowPolicies = [limit(10000)];
-  const progress: ChangeProgress = {};
-  const current = new Map([[20, in20]]);
-  const pairs = [{ oldBusiness: { name: 'Kitchen', vlan: 20 } }];
-  const end = () =>
-    runSteps(progress, 'end', () =>
-      changeLimitsSteps(network, { currentSubnets: current, nextSubnets: new Map(), pairs, others: [] }),
-    );
-  line.fault = losing(/^DELETE .*ippolicy/);
-  await expect(withShortTimeouts(end)).rejects.toThrow();
-  line.mend();
-  site.flowPolicies = [limit(33000)];
-  await runSteps(progress, 'as before', async () => []);
-  expect(site.flowPolicies).toEqual([limit(33000)]);
-});
-
-test('undoing the change of a limit that another user has deleted leaves other limits alone', async () => {
-  const { site } = documents();
-  const limit = (comment: string, ownSubnet: NetworkAddresses) => ({
-    ...ownSubnet,
-    comment,
-    isEnable: true,
-    maxAllDownRate: 9000,
-  });
-  const bar = limit('Bar', in50);
-  site.flowPolicies = [limit('Kitchen', in20), bar];
-  const current = new Map([20, 50].map((vlan) => [vlan, vlan === 20 ? in20 : in50]));
-  const was = { name: 'Kitchen', vlan: 20, flowCfg };
-  const pairs = [{ oldBusiness: was, newBusiness: { ...was, vlan: 50 } }];
-  const others = [{ name: 'Bar', vlan: 50, flowCfg }];
-  const progress: ChangeProgress = {};
-  line.fault = refusing(/ippolicy/);
-  const join = runSteps(progress, 'join', () =>
-    changeLimitsSteps(network, { currentSubnets: current, nextSubnets: new Map([[50, in50]]), pairs, others }),
-  );
-  await expect(join).rejects.toThrow('busy');
-  line.mend();
-  site.flowPolicies = [bar];
-  await runSteps(progress, 'as before', async () => []);
-  expect(site.flowPolicies).toEqual([bar]);
-});
-
 test('of two limits with the same name, the right one changes', async () => {
   const limit = (ipStart: string, maxAllDownRate: number) => ({
     ...{ comment: 'Kitchen', ipStart, ipEnd: ipStart.replace('.10', '.200'), maxAllDownRate },

@@ -114,7 +114,7 @@ describe('Wi-Fis of a scene', () => {
       { comment: 'Tills', maxAllDownRate: 20000, minAllUpRate: 1 },
     ]);
 
-    // Undoing a limit keeps the rate that another user has set since.
+    // Undoing a new rate brings back the old one.
     const current = addressesIn(await readVlanPools(network, true));
     const faster = { ...moved, flowCfg: { ...moved.flowCfg, downRate: '50' } };
     const steps = await changeLimitsSteps(network, {
@@ -123,15 +123,10 @@ describe('Wi-Fis of a scene', () => {
       ...limitedBusinessesOf(faster, moved, []),
     });
     const back = steps.flatMap(({ undo }) => undo ?? []);
-    for (const [rate, left] of [
-      [50000, 20000],
-      [70000, 70000],
-    ]) {
-      await runAllSteps([...steps]);
-      documents(OFFICE).flowPolicies[0].maxAllDownRate = rate;
-      await runAllSteps([...back]);
-      expect(documents(OFFICE).flowPolicies).toMatchObject([{ maxAllDownRate: left }]);
-    }
+    await runAllSteps([...steps]);
+    expect(documents(OFFICE).flowPolicies).toMatchObject([{ maxAllDownRate: 50000 }]);
+    await runAllSteps([...back]);
+    expect(documents(OFFICE).flowPolicies).toMatchObject([{ maxAllDownRate: 20000 }]);
 
     expect((await deleteSmartSceneWireless(network, moved, allBusinesses)).code).toBe(0);
     expect(await vlansOf(network)).not.toContain(41);

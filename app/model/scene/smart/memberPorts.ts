@@ -160,20 +160,16 @@ export const moveSwitchPortsSteps = (
 ): Step[] => {
   const changes = changesFor(switches, member);
   if (!changes.length) return [];
-  /** A trunk ("ALL") has to carry the VLAN. */
-  const isSet = ({ vlan, vlanList }: SwitchPortConf, port?: ScenePort) =>
-    Number(port?.vlan) === vlan && (vlanList !== 'ALL' || vlansIn(port?.vlanList).includes(member.vlan));
   const isDone = async () => {
     const currentSwitches = await readLinkedSwitches(network);
     return changes.every(({ device, ports }) => {
       const currentDevice = currentSwitches.find(({ serialNumber }) => serialNumber === device.serialNumber);
-      const currentPorts = currentDevice ? portsOf(currentDevice) : [];
-      return ports.every((settings) =>
-        isSet(
-          settings,
-          currentPorts.find(({ port }) => port === settings.port),
-        ),
-      );
+      return ports.every((settings) => {
+        const port = currentDevice && portsOf(currentDevice).find((currentPort) => currentPort.port === settings.port);
+        const mustCarryVlan = settings.vlanList === 'ALL';
+        const carriesVlan = vlansIn(port?.vlanList).includes(member.vlan);
+        return Number(port?.vlan) === settings.vlan && (carriesVlan || !mustCarryVlan);
+      });
     });
   };
   return [
@@ -248,14 +244,11 @@ export const moveLanPortsSteps = async (
   const changedPositions = [...marks.keys()].filter((position) => vlanAt(after, position) !== vlanAt(before, position));
   if (!changedPositions.length) return [];
 
-  /** Moves the changed ports back into their former VLANs, except those that another user has moved since. */
   const withPortsBack = (current: PortVlans) => {
     let table = current;
     for (const position of changedPositions) {
-      const freeVlan = freePortVlan(table);
-      const oldVlan = vlanAt(before, position) ?? freeVlan;
-      const isMovedByOthers = ![vlanAt(after, position), freeVlan].includes(vlanAt(table, position));
-      if (!isMovedByOthers) table = withPortIn(withVlan(table, oldVlan), position, oldVlan);
+      const oldVlan = vlanAt(before, position) ?? freePortVlan(table);
+      table = withPortIn(withVlan(table, oldVlan), position, oldVlan);
     }
     return table;
   };
