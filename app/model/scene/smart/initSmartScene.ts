@@ -173,26 +173,13 @@ export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
   return scene?.success ? scene : askForScene(network);
 };
 
-type ProgramsRead = { lnid: string; fromNimbo: boolean };
-
-/** The read of programmes that began last. */
-let lastRead: ProgramsRead | undefined;
-
-/**
- * Returns whether a later read has made the answer of this one useless. While the project has no tabs yet, it hasn't:
- * a slow cloud answers only after the next read of the same project has begun.
- */
-const isOvertaken = (read: ProgramsRead): boolean => {
-  if (read === lastRead) return false;
-  const isSameProject = read.lnid === lastRead?.lnid && read.fromNimbo === lastRead.fromNimbo;
-  return !isSameProject || isListed(read, read.fromNimbo);
-};
+/** The network whose programmes were asked for last. */
+let lastLnid: string | undefined;
 
 /**
  * Reads the programmes that the cloud offers for a project, and puts the tabs for them into the store. If the answer
- * doesn't list them, the tabs stay as they were read before. If several reads run at the same time, only the one that
- * began last counts, unless the project has no tabs yet. A project that isn't in the cloud has no tabs. `answer`: the
- * cloud's answer, if it has been asked already.
+ * doesn't list them, the tabs stay as they were read before. A project that isn't in the cloud has no tabs. `answer`:
+ * the cloud's answer, if it has been asked already.
  */
 export const initSmartScene = async (
   network: NetworkRecord,
@@ -200,21 +187,20 @@ export const initSmartScene = async (
   answer = network.nimboGroupId ? askForScene(network) : undefined,
 ): Promise<void> => {
   const { lnid } = network;
-  const read = { lnid, fromNimbo };
-  lastRead = read;
+  lastLnid = lnid;
   if (!answer) {
     if (currentRows().length) store.dispatch(appActions.setSmartSceneArray([]));
     return;
   }
-  const wasOutdated = outdatedNetworks.delete(lnid);
   recentAnswer = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
   const scene = await answer;
-  const listsPrograms = hasProgramList(scene);
-  // The old programmes are still out of date, so the next visit reads them again.
-  if (!listsPrograms && wasOutdated) markProgramsOutdated(network);
-  if (isOvertaken(read) || (!listsPrograms && isListed(network, fromNimbo))) return;
+  // The user has opened another project.
+  if (lnid !== lastLnid) return;
+  if (hasProgramList(scene)) {
+    lastScene = { lnid, scene };
+    outdatedNetworks.delete(lnid);
+  } else if (isListed(network, fromNimbo)) return;
 
-  if (listsPrograms) lastScene = { lnid, scene };
   const knownScene = lastScene?.lnid === lnid ? lastScene.scene : undefined;
   const networkFields = { lnid, fromNimbo, isUnread: !knownScene };
   const rows = rowsOf(knownScene ?? scene, fromNimbo).map((row) => ({ ...row, ...networkFields }));
