@@ -8,7 +8,6 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import { whileCardStays } from './useProgram';
 
 type SwitchOffOptions = NetworkTarget & {
   /** The key of what is read again afterwards. */
@@ -47,7 +46,7 @@ export const useSwitchOff = ({
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();
-      const result = await whileCardStays(queryKey, endProgram);
+      const result = await endProgram();
       // Done here, so that it also happens if the user has left the card.
       markProgramsOutdated(network);
       // If `endProgram` had to wait first, it returns when the change began.

@@ -15,7 +15,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { useSimulator } from '#/testing/simulator';
 import type { Lan, Network } from '../../../../simulator/world';
-import { useProgram, whileCardStays } from '../useProgram';
+import { useProgram } from '../useProgram';
 import { useSwitchOff } from '../useSwitchOff';
 import { readManagedAddresses, usageOf } from './addresses/ranges';
 import { endHomeGuests, readHomeGuests } from './guests/homeGuests';
@@ -68,18 +68,6 @@ describe('a programme', () => {
     const empty = show(async () => []);
     await waitFor(() => expect(isOpen()).toBe(false));
     empty.unmount();
-  });
-
-  test('that is being ended stays on its card until that is done', async () => {
-    let isOn = true;
-    const { result } = show(async () => (isOn ? ['recorder'] : []));
-    await waitFor(() => expect(result.current.data).toEqual(['recorder']));
-    await whileCardStays(['programme'], async () => {
-      isOn = false;
-      expect(await act(() => result.current.refetch())).toMatchObject({ data: ['recorder'] });
-    });
-    await act(() => result.current.refetch());
-    await waitFor(() => expect(isOpen()).toBe(false));
   });
 
   test('that has been set up since the last visit is in use', async () => {
