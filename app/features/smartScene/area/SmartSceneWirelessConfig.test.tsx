@@ -87,7 +87,7 @@ test('after a half-made change, the old name can be saved again', async () => {
   expect(await nameOfVlan()).toBe(ssidName);
 }, 15000);
 
-test('a new Wi-Fi whose VLAN and addresses a colleague has taken meanwhile only needs another number', async () => {
+test('a new Wi-Fi whose VLAN and addresses a colleague has taken meanwhile gets others', async () => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
   const plan = await readPlan(network);
@@ -97,7 +97,8 @@ test('a new Wi-Fi whose VLAN and addresses a colleague has taken meanwhile only 
   const theirs = { ...initState, wireCfg: { ...initState.wireCfg, ssidName: 'Theirs' } };
   await withShortTimeouts(() => saveWifi({ ...params, initState: theirs }, theirs, {}, {}));
 
-  jest.spyOn(overlays, 'show').mockImplementation();
+  const showOverlay = jest.spyOn(overlays, 'show').mockImplementation();
+  showOverlay.mockClear();
   render(
     <QueryClientProvider client={queryClient}>
       <SmartSceneWirelessConfig route={{ key: 'new', name: 'SmartSceneWirelessConfig', params }} />
@@ -105,9 +106,11 @@ test('a new Wi-Fi whose VLAN and addresses a colleague has taken meanwhile only 
   );
   const { ipaddr } = initState.ipRange;
   fireEvent.press(await screen.findByText('Save'));
-  await waitFor(() => expect(screen.queryByDisplayValue(ipaddr)).not.toBeOnTheScreen(), { timeout: 9000 });
+  const taken = expect.objectContaining({ message: expect.stringContaining('Theirs') });
+  await waitFor(() => expect(showOverlay).toHaveBeenCalledWith(taken), { timeout: 9000 });
   mockReplace.mockClear();
   fireEvent.changeText(screen.getByDisplayValue(initState.vlan), '77');
+  fireEvent.changeText(screen.getByDisplayValue(ipaddr), '192.168.77.1');
   await waitFor(() => expect(screen.getByRole('button', { name: 'Save' })).toBeEnabled());
   fireEvent.press(screen.getByText('Save'));
   await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });

@@ -132,7 +132,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const name = route.key;
   const followSave = useUnlessEdited(follow, item);
   const write = async () => {
-    const startedAt = await saveWifi(params, item, rules, draft.current).catch(poolOffer.leaveTaken);
+    const startedAt = await saveWifi(params, item, rules, draft.current);
     savedItem.current = JSON.stringify(item);
     // The Wi-Fi is in use now, also if the user has left this page.
     params.loadData?.();

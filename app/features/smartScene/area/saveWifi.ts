@@ -35,31 +35,12 @@ type Rules = {
   canSetVlan1?: boolean;
 };
 
-/** Another user has taken a VLAN that the user has chosen. The form then gives him other addresses, too. */
-export class VlanConflict extends Error {
-  constructor(
-    message: string,
-    /** The VLANs that the network has now. */
-    readonly currentVlans: VlanPool[],
-  ) {
-    super(message);
-  }
-}
-
-/**
- * Throws a `VlanConflict` if a Wi-Fi or wired network would share its VLAN with another one that the user has not seen
- * there. `vlans`: those that the network has now.
- */
-export const demandNoUnseenNeighbour = (
-  { vlan }: Wifi,
-  vlans: VlanPool[],
-  allBusinesses: Wifi[],
-  seenBusinesses: Wifi[] = [],
-) => {
+/** Throws if a Wi-Fi or wired network would share its VLAN with another one that the user has not seen there. */
+export const demandNoUnseenNeighbour = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses: Wifi[] = []) => {
   const otherBusiness = allBusinesses.find((business) => business.vlan === vlan);
   const isKnown = vlan === '1' || seenBusinesses.some((business) => business.vlan === vlan);
   if (!otherBusiness || isKnown) return;
-  throw new VlanConflict(words('vlanTaken', { vlan, name: nameOfBusiness(otherBusiness) }), vlans);
+  throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(otherBusiness) }));
 };
 
 /** Gives a Wi-Fi in the default VLAN the addresses of that VLAN. */
@@ -180,7 +161,7 @@ const planSave = async ({ network, isEdit, initState, allItemList }: Form, edite
   const wifis = inUse(wirelessList);
   const allBusinesses = [...wifis, ...inUse(lineNetList)];
   const getsOtherVlan = !isEdit || editedWifi.vlan !== initState.vlan;
-  if (getsOtherVlan) demandNoUnseenNeighbour(editedWifi, vlans, allBusinesses, allItemList);
+  if (getsOtherVlan) demandNoUnseenNeighbour(editedWifi, allBusinesses, allItemList);
   const { oldWifi, newWifi } = isEdit
     ? changeOfExisting(wifis, initState, editedWifi)
     : await changeOfNew(network, editedWifi);

@@ -84,7 +84,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const save = useWrite(
     async () => {
       const portChange = { before: situation, after: ports.marks };
-      const startedAt = await saveWired(params, item, portChange, wanVlanList, draft).catch(poolOffer.leaveTaken);
+      const startedAt = await saveWired(params, item, portChange, wanVlanList, draft);
       savedValues.current = values;
       return startedAt;
     },

@@ -133,7 +133,7 @@ const planSteps = async (
   ]);
   const currentNetwork = isEdit ? findIn(allBusinesses, initState) : undefined;
   if (isEdit && !currentNetwork) throw new Error(words('wifiGone', { ssid: initState.workName }));
-  if (getsOtherVlan) demandNoUnseenNeighbour(editedNetwork, vlans, allBusinesses, allItemList);
+  if (getsOtherVlan) demandNoUnseenNeighbour(editedNetwork, allBusinesses, allItemList);
   const newNetwork = currentNetwork ? mergeChanges(currentNetwork, initState, editedNetwork) : editedNetwork;
   const fault = faultOfWired(newNetwork, vlans, allBusinesses, currentNetwork, wanVlans);
   if (fault) throw new Error(fault);
