@@ -148,9 +148,9 @@ const endedVlanOf = (
 };
 
 type PoolSteps = {
-  /** Give a business its VLAN and addresses. */
+  /** Set up the VLAN of a business. */
   enter: Step[];
-  /** Delete the VLAN that it leaves, unless another business uses that. */
+  /** Delete the VLAN that it leaves, unless another business uses that. The new one may get its addresses then. */
   leave: Step[];
   /** The addresses of all VLANs before the change. */
   currentSubnets: Addresses;
@@ -186,11 +186,18 @@ export const joinVlanSteps = async (
   const newRecord = recordFor(newBusiness, hasPool, sn, { oldRecord, currentRecord });
   const nextSubnets = new Map([...addressesIn(remainingVlans), ...addressesIn([newRecord])]);
 
-  // Two VLANs can't have the same addresses or name: the new one gets them once the old one is deleted.
+  // Two VLANs can't have the same addresses: the new one gets them, and its name, once the old one is deleted.
   if (endedRecord && leave.length && haveSharedAddresses(newRecord, endedRecord)) {
     const { vlanId, vuxLanMac, isSysDef, gwDhcpPoolSn, swDhcpPoolSn } = newRecord;
-    const device = { vuxLanMac, isSysDef, gwDhcpPoolSn, swDhcpPoolSn };
-    const emptyRecord = currentRecord ?? { ...device, vlanId, desc: `VLAN ${vlanId}`, dhcpPoolEnable: false };
+    const emptyRecord: VlanPool = currentRecord ?? {
+      vlanId,
+      desc: `VLAN ${vlanId}`,
+      vuxLanMac,
+      isSysDef,
+      dhcpPoolEnable: false,
+      gwDhcpPoolSn,
+      swDhcpPoolSn,
+    };
     const enter = currentRecord ? [] : [addVlanStep(network, emptyRecord, program)];
     const takeAddresses = changeVlanStep(network, newRecord, emptyRecord, program);
     return { enter, leave: [...leave, takeAddresses], currentSubnets, nextSubnets };
