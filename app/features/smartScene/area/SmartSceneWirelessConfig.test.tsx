@@ -82,7 +82,6 @@ test('after a half-made change, the old name can be saved again', async () => {
   fireEvent.changeText(screen.getByDisplayValue('Lounge'), ssidName);
   expect(mockWayBack).toHaveBeenLastCalledWith(expect.anything(), 'halfMade');
   fireEvent.press(await screen.findByText('Save'));
-  // The application checks a moment later whether a colleague has changed it, too.
   await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });
   expect(await nameOfVlan()).toBe(ssidName);
 }, 15000);

@@ -110,25 +110,6 @@ describe('after a change', () => {
       },
       ['30 Visitors 512'],
     ],
-    [
-      'the limit follows its Wi-Fi although another tool had changed the addresses',
-      {
-        currentSubnets: at(1, 40, 45),
-        nextSubnets: at(1, 40, 45),
-        pairs: [{ oldBusiness: { name: 'Guests', vlan: 30 }, newBusiness: { name: 'Guests', vlan: 45 } }],
-      },
-      ['45 Guests 512'],
-    ],
-    [
-      'a limit at addresses that the VLAN no longer has leaves no copy for a Wi-Fi that stays',
-      {
-        currentSubnets: at(1, 45).set(30, within(100, 149, '172.16.5')),
-        nextSubnets: at(1, 45).set(30, within(100, 149, '172.16.5')),
-        pairs: [{ oldBusiness: { name: 'Guests', vlan: 30 }, newBusiness: { name: 'Guests', vlan: 45 } }],
-        others: [{ ...bar, vlan: 30 }],
-      },
-      ['45 Guests 512'],
-    ],
   ];
   test.each(cases)('%s', (_, change, left) => {
     const wanted = { currentSubnets: at(1, 30, 40), nextSubnets: at(1, 30, 40), pairs: [], others: [], ...change };

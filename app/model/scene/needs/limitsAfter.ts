@@ -67,64 +67,35 @@ const isFor = ({ comment }: IpFlowPolicy, business: LimitedBusiness, otherBusine
   return isFirstWifi && !otherBusinesses.some(({ name }) => name === comment);
 };
 
-/** A business that leaves its VLAN or is deleted, and what happens to the speed limits then. */
+/** A business that leaves its VLAN or is deleted, and takes the speed limit along. */
 type Departure = {
   pair: Pair;
   /** The VLAN that it leaves. */
   vlan: number;
-  /** The limit that the business takes along. */
-  takenLimit?: IpFlowPolicy;
+  takenLimit: IpFlowPolicy;
   /** The limit that the VLAN then keeps. */
   remainingLimit?: IpFlowPolicy;
-  /** Rules with its name that limit no VLAN, because another tool has changed the addresses. */
-  orphanedRules: IpFlowPolicy[];
 };
 
 /**
- * Returns the rules that once limited a Wi-Fi or wired network (`oldBusiness`), which now leaves its VLAN. They have
- * its name, but limit no VLAN any more, because another tool has changed the addresses. Returns none if the user moves
- * it in a form that shows limits: he saw there that these don't apply, and they must not come back.
+ * Returns the Wi-Fis and wired networks that leave their VLAN or are deleted, and take its speed limit along: that was
+ * set for them, or the VLAN is then empty. If a Wi-Fi stays in the VLAN, the VLAN keeps a copy of the limit under the
+ * name of that Wi-Fi. If only wired networks stay, it keeps none: their forms couldn't show it.
  */
-const orphanedRulesOf = (
-  { oldBusiness, newBusiness }: Pair,
-  rules: IpFlowPolicy[],
-  currentLimits: VlanLimits,
-  { currentSubnets }: LimitChange,
-): IpFlowPolicy[] => {
-  const hasFormWithLimits = !!newBusiness && !!oldBusiness?.flowCfg;
-  if (!oldBusiness || hasFormWithLimits) return [];
-  const vlan = canonicalVlan(oldBusiness.vlan);
-  const vlanRules = [...currentLimits.values()];
-  const otherSubnets = [...currentSubnets].filter(([otherVlan]) => otherVlan !== vlan).map(([, subnet]) => subnet);
-  return rules.filter((rule) => {
-    const isInOtherVlan = otherSubnets.some((subnet) => isWithin(rule, subnet));
-    return rule.comment === oldBusiness.name && !vlanRules.includes(rule) && !isInOtherVlan;
-  });
-};
-
-/**
- * Returns the Wi-Fis and wired networks that leave their VLAN or are deleted, each with the speed limit that it takes
- * along: the VLAN's, if that was set for it, or if the VLAN is then empty. If a Wi-Fi stays in the VLAN, the VLAN keeps
- * a copy of the limit under the name of that Wi-Fi. If only wired networks stay, it keeps none: their forms couldn't
- * show it.
- */
-const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: LimitChange): Departure[] =>
+const departuresOf = (currentLimits: VlanLimits, change: LimitChange): Departure[] =>
   change.pairs.flatMap((pair): Departure[] => {
     const { oldBusiness } = pair;
     if (!oldBusiness || !isMoved(pair)) return [];
     const vlan = canonicalVlan(oldBusiness.vlan);
-    const orphanedRules = orphanedRulesOf(pair, rules, currentLimits, change);
-    const vlanLimit = currentLimits.get(vlan);
-    // If another tool has changed the VLAN's addresses, the limit may be a rule that fits no VLAN any more.
-    const limit = vlanLimit ?? orphanedRules[0];
+    const limit = currentLimits.get(vlan);
     const remainingBusinesses = businessesStayingIn(vlan, change);
     // VLAN 1 is never empty: the devices themselves are in it.
     const isVlanEmpty = !remainingBusinesses.length && vlan !== 1;
     const takesLimit = limit && (isVlanEmpty || isFor(limit, oldBusiness, remainingBusinesses));
-    if (!takesLimit) return [{ pair, vlan, orphanedRules }];
+    if (!takesLimit) return [];
     const remainingWifi = remainingBusinesses.find(({ isWired }) => !isWired);
-    const remainingLimit = vlanLimit && remainingWifi && { ...vlanLimit, comment: remainingWifi.name };
-    return [{ pair, vlan, takenLimit: limit, remainingLimit, orphanedRules }];
+    const remainingLimit = remainingWifi && { ...limit, comment: remainingWifi.name };
+    return [{ pair, vlan, takenLimit: limit, remainingLimit }];
   });
 
 type JoinedVlan = {
@@ -178,7 +149,7 @@ const vlanLimitsAfter = (
   { pairs, others }: LimitChange,
 ): VlanLimits => {
   const limits = new Map(currentLimits);
-  for (const { vlan, takenLimit, remainingLimit } of departures) if (takenLimit) limits.set(vlan, remainingLimit);
+  for (const { vlan, remainingLimit } of departures) limits.set(vlan, remainingLimit);
 
   const allBusinesses = [...others, ...pairs.flatMap(({ newBusiness }) => newBusiness ?? [])];
   const hasLimit = ({ newBusiness }: Pair) => isLimited(newBusiness);
@@ -235,15 +206,13 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   const currentLimits: VlanLimits = new Map();
   for (const [vlan, subnet] of change.currentSubnets) currentLimits.set(vlan, limitOf(rules, subnet));
   // Which Wi-Fis and wired networks leave their VLAN, and which limits they take along.
-  const departures = departuresOf(rules, currentLimits, change);
+  const departures = departuresOf(currentLimits, change);
   const newLimits = withNewAddresses(vlanLimitsAfter(currentLimits, departures, change), change);
 
   // Rules for single clients stay, except those of ended networks: the next network with their addresses would get
   // them.
   const endedSubnets = endedSubnetsOf(change);
-  const orphanedRules = departures.flatMap((departure) => departure.orphanedRules);
-  const isOutdated = (rule: IpFlowPolicy) =>
-    orphanedRules.includes(rule) || endedSubnets.some((subnet) => isWithin(rule, subnet));
+  const isOutdated = (rule: IpFlowPolicy) => endedSubnets.some((subnet) => isWithin(rule, subnet));
 
   const vlanOfRule = new Map<IpFlowPolicy, number>();
   for (const [vlan, limit] of currentLimits) if (limit) vlanOfRule.set(limit, vlan);
