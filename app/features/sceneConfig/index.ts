@@ -1,6 +1,6 @@
 export { vlanQuestionFor } from './editors/address/addressQuestions';
 export { DhcpPositionField } from './editors/address/DhcpPositionField';
-export { existingNetworksOf, rangeInsteadOfTaken } from './editors/address/freeAddresses';
+export { existingNetworksOf } from './editors/address/freeAddresses';
 export { MaskField } from './editors/address/MaskField';
 export { MovedNotice } from './editors/address/MovedNotice';
 export { offerAddresses } from './editors/address/offerAddresses';

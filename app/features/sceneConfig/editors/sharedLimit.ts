@@ -3,7 +3,6 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { isFromFailedAttempt } from '#/model/scene/smart/businessesInVlans';
 
 /** Returns the speeds that apply, without the other values of the form. Empty without a limit. */
 const activeRatesOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: FlowCfg) => {
@@ -29,9 +28,9 @@ export const limitQuestionFor = (
   if (!staysInVlan && !newRates.length) return undefined;
 
   const affectedBusinesses = allBusinesses.filter((other) => {
-    const isInVlan = other.isOpen && other.key !== business.key && other.vlan === business.vlan;
-    // What a failed attempt to add this Wi-Fi has left looks like a wired network in its VLAN.
-    return isInVlan && !isFromFailedAttempt(other, business) && !CompareTwoObj(activeRatesOf(other.flowCfg), newRates);
+    const isUsed = other.isOpen && other.networkType !== 'NO_USED';
+    const isInVlan = isUsed && other.key !== business.key && other.vlan === business.vlan;
+    return isInVlan && !CompareTwoObj(activeRatesOf(other.flowCfg), newRates);
   });
   if (!affectedBusinesses.length) return undefined;
 

@@ -1,7 +1,7 @@
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { addressesIn, canonicalVlan } from '../needs/limitRules';
 import type { LimitChange, LimitedBusiness } from '../needs/limitsAfter';
-import { type BusinessInVlan, isFromFailedAttempt } from './businessesInVlans';
+import type { BusinessInVlan } from './businessesInVlans';
 
 // Describes the change of one business for the rules that speed limits and other settings by address follow.
 
@@ -18,7 +18,7 @@ export const limitedBusinessesOf = (
   allBusinesses: BusinessInVlan[],
 ): Pick<LimitChange, 'pairs' | 'others'> => {
   const otherBusinesses = allBusinesses.filter(
-    (business) => business.isOpen && business.key !== newBusiness.key && !isFromFailedAttempt(business, newBusiness),
+    ({ isOpen, key, networkType }) => isOpen && key !== newBusiness.key && networkType !== 'NO_USED',
   );
   const oldLimited = oldBusiness?.vlan ? limitedOf({ ...newBusiness, ...oldBusiness }) : undefined;
   return {

@@ -1,6 +1,6 @@
 import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
-import { IPTV_NAME, wifiVlanName } from '../config/sceneDefaults';
+import { IPTV_NAME } from '../config/sceneDefaults';
 
 // Finds out who else is in a VLAN.
 
@@ -20,12 +20,6 @@ export const otherBusinessesIn = (
   allBusinesses: BusinessInVlan[],
 ): BusinessInVlan[] =>
   allBusinesses.filter((business) => business.key !== key && business.isOpen && `${business.vlan}` === `${vlan}`);
-
-/** Whether what looks like a wired network is the VLAN that a failed attempt has added for this Wi-Fi. */
-export const isFromFailedAttempt = (
-  { workType, workName, networkType }: BusinessInVlan,
-  { wireCfg }: BusinessInVlan,
-): boolean => workType === 'lineNet' && networkType === 'NO_USED' && workName === wifiVlanName(wireCfg?.ssidName ?? '');
 
 const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
 

@@ -1,9 +1,7 @@
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
-import { rangeOf } from '#/model/scene/config/cloudVlans';
 import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
-import { withMaskOf } from '#/model/scene/config/maskChoice';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
-import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
 /** What an editor knows of its Wi-Fi or wired network, and of the others. */
 export type AddressContext = {
@@ -41,21 +39,4 @@ export const withFreeAddresses = <P extends AddressContext>(params: P): P => {
   if (!isTakenByBusiness && !isTakenByLine) return params;
   const freeBusiness = newItemBeside(workType, existingNetworksOf(params));
   return { ...params, initState: { ...initState, vlan: freeBusiness.vlan, ipRange: freeBusiness.ipRange } };
-};
-
-/**
- * Returns unused addresses for a Wi-Fi or wired network whose VLAN another user has taken: with its number, he mostly
- * takes its addresses, too. Returns undefined if he hasn't. `takenVlans`: the VLANs that other users have taken.
- */
-export const rangeInsteadOfTaken = (
-  { vlan, ipRange, workType }: SceneBusinessItem,
-  takenVlans: SceneVlanDhcpConf[],
-  existingNetworks: ExistingBusinesses,
-): IpRange | undefined => {
-  const isTaken = takenVlans.some((row) => {
-    const { ipaddr, netMask } = rangeOf(row);
-    return `${row.vlanId}` === vlan && isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, ipaddr, netMask);
-  });
-  if (!isTaken) return undefined;
-  return withMaskOf(newItemBeside(workType, existingNetworks).ipRange, ipRange.netMask);
 };
