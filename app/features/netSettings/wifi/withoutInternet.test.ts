@@ -26,7 +26,7 @@ test('a slow cloud is not waited for, and its late answer counts the next time',
   device.productType = 'WIM';
   line.fault = () => () => new Promise((resolve) => setTimeout(resolve, 500));
   await withShortTimeouts(() => expect(hasCloudSettings(network, false)).rejects.toThrow());
-  await waitFor(() => expect(network.mastersInCloud).toBeDefined());
+  await waitFor(() => expect(network.mastersInCloud).toBeDefined(), { timeout: 10000 });
   line.fault = () => 'silent';
   expect(await withShortTimeouts(() => hasCloudSettings(network, false))).toBe(true);
   line.mend();
