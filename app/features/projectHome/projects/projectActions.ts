@@ -58,7 +58,9 @@ const isOnlyHere = ({ syncNimboStatus, nimboGroupId }: NetworkRecord) => syncNim
 
 /** Removes the project from the list at once, and from the cloud with the next synchronisation. */
 const dropOwn = async (network: NetworkRecord) => {
-  await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
+  // The cloud may have a project with the same id, made on another phone. That stays.
+  if (isOnlyHere(network)) await networkStore.deleteNetwork(network.lnid);
+  else await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
   if (networkStore.isOutdated(network)) {
     tell('common.notice', I18n.t('projectV2.notForgotten', { name: network.networkName }));
   }

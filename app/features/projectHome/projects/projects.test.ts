@@ -277,7 +277,7 @@ test('in the domestic edition a synchronisation removes a project from the cloud
   const created = await networkStore.createNetwork({ lnid: 'only here', syncNimboStatus: 'NOSYNC' });
   onDeleteItem(created);
   await answer('projectV2.resoluteNot');
-  expect(readProjects().own).not.toContain(created);
+  expect(networkStore.queryNetwork()).not.toContain(created);
 
   // The project would be there again after a restart.
   const remainingNetwork = await networkStore.createNetwork({
@@ -292,12 +292,13 @@ test('in the domestic edition a synchronisation removes a project from the cloud
   full.mockRestore();
   expect(await answer('common.confirm')).toBe(I18n.t('projectV2.notForgotten', { name: 'Left' }));
 
-  // The cloud has a project whose push got no answer.
+  // The user has made the same project on another phone. This one has found its devices, but not read the list since.
   const [model] = structuredClone(sim.world.networks);
-  if (model) sim.world.networks.push({ ...model, lnid: 'sent', name: 'Sent', groupId: 90000 });
-  onDeleteItem(await networkStore.createNetwork({ lnid: 'sent', syncNimboStatus: 'NOSYNC' }));
+  if (model) sim.world.networks.push({ ...model, lnid: 'elsewhere', name: 'Elsewhere', groupId: 90000 });
+  onDeleteItem(await networkStore.createNetwork({ lnid: 'elsewhere', syncNimboStatus: 'NOSYNC' }));
   await answer('projectV2.resoluteNot');
-  await until(() => !inCloud('Sent'));
+  await until(() => named('Elsewhere'));
+  expect(inCloud('Elsewhere')).toBeTruthy();
 });
 
 const refusal = { code: 5001, msg: 'busy' };
