@@ -32,13 +32,16 @@ export const watchShifts = async (page: Page) => {
     };
     // Long lists then draw other rows.
     addEventListener('wheel', noteBusy, { capture: true, passive: true });
-    setInterval(() => {
+    const noteProgress = () => {
       // Not the steps of a wizard, which are counted from 1.
       const rings = [...document.querySelectorAll('[role=progressbar][aria-valuemin="0"]')];
       if (rings.some((ring) => ring.checkVisibility())) noteBusy();
-    }, 100);
+    };
+    setInterval(noteProgress, 100);
     let [title, sum, startedAt, lastAt] = ['', 0, 0, 0];
     new PerformanceObserver((list) => {
+      // On a busy machine, the interval may be late.
+      noteProgress();
       for (const { value, startTime, hadRecentInput, sources } of list.getEntries() as Shift[]) {
         if (hadRecentInput || startTime - busyAt < 500) continue;
         if (title !== document.title || startTime - lastAt > 1000 || startTime - startedAt > 5000) {

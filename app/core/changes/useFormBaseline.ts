@@ -10,6 +10,5 @@ export const useFormBaseline = <T>(form: T, before: T) => {
   return {
     base: formBaseline(form, before, triedForms),
     noteTry: () => void triedForms.push(form),
-    hasTried: () => triedForms.length > 0,
   };
 };

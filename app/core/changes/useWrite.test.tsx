@@ -12,7 +12,6 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { useUnlessEdited } from './useUnlessEdited';
 import { leftoverOf, useWrite } from './useWrite';
 
 type Reply = { success: boolean; msg?: string; name?: string };
@@ -169,21 +168,6 @@ test('onDone runs when the user returns to a covered screen, if the write change
   comeBack();
   expect(changingScreen.onDone.mock.calls).toEqual([[{ success: true, name: 'new' }]]);
   expect(readingScreen.onDone).not.toHaveBeenCalled();
-});
-
-test('a form that was edited after the press stays open, also behind another screen', async () => {
-  const leave = jest.fn();
-  let end = () => {};
-  const work = () => new Promise<void>((resolve) => (end = resolve));
-  const form = ({ name }: { name: string }) => useWrite(work, ['wifi'], useUnlessEdited(leave, name));
-  const { result, rerender } = renderHook(form, { wrapper: Screen, initialProps: { name: 'Bar' } });
-  act(() => result.current.run());
-  rerender({ name: 'Barn' });
-  isFocused = false;
-  await act(async () => end());
-  isFocused = true;
-  comeBack();
-  expect(leave).not.toHaveBeenCalled();
 });
 
 test('onDone does not run when the user returns to a tab', async () => {

@@ -5,7 +5,6 @@ import { noDevice } from '#/features/createNet/addDevice/NewDevice';
 import { addRecorder } from '#/features/netServices/cameras/recorders';
 import { emptyForm, formOf } from '#/features/netServices/printers/printerForm';
 import { savePrinter } from '#/features/netServices/printers/printers';
-import { usersAtRouter } from '#/features/netServices/vpn/usersAtRouter';
 import { changeVpn, startVpn } from '#/features/netServices/vpn/vpnSettings';
 import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
 import { putWifi, putWifiTimes, putWiredNetwork, withNeededFlowControl } from '#/features/sceneConfig/pages/edits';
@@ -281,11 +280,6 @@ const wishes: Record<string, Wishes | Placed> = {
       () => startVpn(network, info, line, undefined, draft),
       () => startVpn(network, { ...info, secretKey: 'Second-Key' }, line, undefined, draft),
     ];
-  },
-  'a user of the VPN, then with another password': async (world) => {
-    const network = await openNetwork(world, 'riverside00001');
-    const { addAccCallBack } = usersAtRouter(network, {}, () => {});
-    return [() => addAccCallBack('ann', 'First-2026'), () => addAccCallBack('ann', 'Second-2026')];
   },
   'a VPN gets another key, then the old one and another name server': async (world) => {
     const network = await openNetwork(world, 'riverside00001');

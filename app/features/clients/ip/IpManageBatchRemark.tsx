@@ -10,7 +10,6 @@ import { LongRows } from '#/components/screen/LongRows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { hairline, space, type } from '#/components/theme';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
@@ -73,15 +72,16 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       }
     },
     [],
-    useUnlessEdited(() => {
+    () => {
       toast.success(t('IpManager.saveSuccess'));
       back(route);
-    }, clients),
+    },
   );
   const lookOnly = lookOnlyNote(network);
   const kindOf = ({ kind }: EditedClient) => allStaType.find(({ deviceType }) => deviceType === kind)?.remark;
   return (
     <Screen
+      isLocked={save.isBusy}
       scroll={false}
       isReadOnly={!!lookOnly}
       foot={

@@ -20,7 +20,6 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Tabs } from '#/components/screen/Tabs';
 import { askToLeave, useWayBack } from '#/components/screen/useWayBack';
 import { size, space, type as texts, tones, unusable } from '#/components/theme';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
@@ -157,14 +156,10 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
       return saveFilter(target, before, { type: filterType, macList: clients }, draft);
     },
     staFilterKey(network),
-    useUnlessEdited(
-      ({ msg }) => {
-        toast.success(msg);
-        back(route);
-      },
-      filterType,
-      clients,
-    ),
+    ({ msg }) => {
+      toast.success(msg);
+      back(route);
+    },
   );
   const onSave = () => {
     if (filterType === 'allow' && !clients.length) return tell('common.notice', t('StaBlackWhiteDetail.needOneWhite'));
@@ -212,6 +207,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const deleteText = `${t('common.deleteSelected')} (${markedMacs?.length})`;
   return (
     <Screen
+      isLocked={save.isBusy}
       top={
         <Tabs
           value={filterType}

@@ -37,7 +37,7 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
     setAccountMap(change);
     refreshFunc?.(change);
   };
-  const { addAccCallBack } = usersAtRouter(network, accountMap, showUsers);
+  const { addAccCallBack } = usersAtRouter(network, showUsers);
 
   const title = t('vpnConfig.dataTitle', { name: network.networkName });
   /** Returns the data of a VPN user as lines of text, without what isn't known. */

@@ -152,7 +152,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                   accountMap={remoteAccess.accountMap}
                   maxNum={remoteAccess.maxAccountNum}
                   isReadOnly={!!lookOnly}
-                  {...usersAtRouter(network, remoteAccess.accountMap, changeUsers)}
+                  {...usersAtRouter(network, changeUsers)}
                 />
               </>
             ) : (

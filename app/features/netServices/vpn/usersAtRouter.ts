@@ -1,24 +1,22 @@
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { VpnAccount, VpnAccounts } from '#/model/vpn/remoteAccess';
+import { readVpnAccounts, type VpnAccount } from '#/model/vpn/remoteAccess';
 import type { ChangeUsers } from './routes';
 import { trackVpn } from './trackVpn';
 import type { UserChanges } from './VpnAccountList';
-import { changePassword, demandFreeName, removeUser, sendUsers, withoutUser } from './vpnUsers';
+import { changePassword, demandFreeName, isSaved, removeUser, sendUsers, withoutUser } from './vpnUsers';
 
 /**
  * Returns three functions for a list of VPN users, which add, change and delete a user at the router and then in the
  * list on the screen, with `showUsers`.
  */
-export const usersAtRouter = (
-  network: NetworkRecord,
-  accountMap: VpnAccounts,
-  showUsers: ChangeUsers,
-): UserChanges => ({
+export const usersAtRouter = (network: NetworkRecord, showUsers: ChangeUsers): UserChanges => ({
   addAccCallBack: async (account, password) => {
-    demandFreeName(accountMap, account);
-    trackVpn(network, eventRecords.evVpnAddUser);
     const user: VpnAccount = { account, password };
+    const accounts = await readVpnAccounts(network);
+    // The same one may have arrived without an answer.
+    if (!isSaved(accounts, user)) demandFreeName(accounts, account);
+    trackVpn(network, eventRecords.evVpnAddUser);
     await sendUsers(network, [user]);
     showUsers((current) => ({ ...current, [account]: user }));
   },

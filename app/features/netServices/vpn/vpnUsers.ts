@@ -19,7 +19,7 @@ export const changedUsers = (savedUsers: VpnAccounts, accounts: VpnAccounts): Vp
   Object.values(accounts).filter((user) => user.password && !isSaved(savedUsers, user));
 
 /** Returns whether the user is there with this password. */
-const isSaved = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
+export const isSaved = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
   hasUser(accounts, account) && accounts[account]?.password === password;
 
 /** Sends VPN users to the router, except those that it has already with the same password. */

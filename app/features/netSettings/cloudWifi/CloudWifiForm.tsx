@@ -15,7 +15,6 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -79,10 +78,10 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
       await savePortal?.(Number(wlanId), form.ssidName);
     },
     keys,
-    useUnlessEdited(() => {
+    () => {
       toast.success(t('common.saveConfigOk'));
       leave();
-    }, form),
+    },
   );
   const remove = useWrite(
     async () => {
@@ -131,6 +130,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
   );
   return (
     <Screen
+      isLocked={isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

@@ -11,11 +11,12 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
-import { useFormSession } from '#/core/changes/useFormSession';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
+import { back } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -79,7 +80,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
   const [isChecked, setChecked] = useState(false);
   const [before] = useState(form);
   // `base`: what the gateway may have now, also after a save without an answer.
-  const { base, noteTry, leave } = useFormSession(route, form, before);
+  const { base, noteTry } = useFormBaseline(form, before);
   const { isOn, bands } = form;
   const faults = flowFaults(form);
   const change = (index: number, fields: Partial<Band>) =>
@@ -111,7 +112,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
     [],
     () => {
       toast.success(t('createNet.takeEffectOneMin'));
-      leave();
+      back(route);
     },
     { setFault },
   );
@@ -125,6 +126,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

@@ -14,11 +14,11 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
-import { useFormSession } from '#/core/changes/useFormSession';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { toast } from '#/core/helpers/toast';
-import { replace, type ScreenProps } from '#/core/navigation';
+import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -83,7 +83,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const [form, setForm] = useState(before);
   // `base` is `before`, except for fields that a failed save has changed and the user has changed back: the gateway may
   // have stored them.
-  const { base, noteTry, leave } = useFormSession(route, form, before);
+  const { base, noteTry } = useFormBaseline(form, before);
   // `saveLan` notes here which addresses the gateway had before, also for another try.
   const [formerLans] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
@@ -111,7 +111,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
     [],
     () => {
       toast.success(t('createNet.configOk'));
-      leave();
+      back(route);
     },
     { name: `lan ${network.lnid}`, setFault },
   );
@@ -136,6 +136,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const most = largestPool(form);
   return (
     <Screen
+      isLocked={save.isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

@@ -8,12 +8,13 @@ import { Card } from '#/components/screen/Card';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { useFormSession } from '#/core/changes/useFormSession';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage, rootRoutes } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
+import { back } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -76,7 +77,7 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
   const [before, setBefore] = useState(firstLine);
   const [line, setLine] = useState(before);
   // `base`: what the device may have now, also after a save without an answer.
-  const { base, noteTry, leave } = useFormSession(route, line, before);
+  const { base, noteTry } = useFormBaseline(line, before);
   const [isChecked, setChecked] = useState(false);
   const fault = lineFault([line], { ...surroundings, vlans: useVlanRanges(network) });
 
@@ -101,7 +102,7 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
     ({ isRouterNow, isOnline, savedLine }) => {
       if (!isOnline) tell('createNet.configWANSuccess', t('createNet2.notOnline'));
       else if (!isRouterNow) toast.success(t('createNet.configOk'));
-      if (!isRouterNow) return leave();
+      if (!isRouterNow) return back(route);
       // The line may have to be corrected.
       if (!isOnline) return setBefore(savedLine);
       ask({
@@ -110,7 +111,7 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
         buttons: [
           {
             text: t('common.confirm'),
-            onPress: () => (isInWizard() ? leave() : goBackToPage(undefined, 'HomeTabs')),
+            onPress: () => (isInWizard() ? back(route) : goBackToPage(undefined, 'HomeTabs')),
           },
         ],
         cancelable: false,
@@ -129,6 +130,7 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

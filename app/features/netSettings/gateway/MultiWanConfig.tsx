@@ -9,10 +9,11 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { useFormSession } from '#/core/changes/useFormSession';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
+import { back } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
@@ -90,7 +91,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
   const [{ form: before, counts, ...surroundings }] = useState(settings);
   const [form, setForm] = useState(before);
   // `base`: what the gateway may have now, also after a save without an answer.
-  const { base, noteTry, leave } = useFormSession(route, form, before);
+  const { base, noteTry } = useFormBaseline(form, before);
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const usedLines = lines.slice(0, count);
@@ -122,7 +123,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
       ask({
         title: t(isOnline ? 'common.notice' : 'createNet.configWANSuccess'),
         message: t(isOnline ? 'createNet.configOkWanTip' : 'createNet2.notOnline'),
-        buttons: [{ text: t('common.confirm'), onPress: leave }],
+        buttons: [{ text: t('common.confirm'), onPress: () => back(route) }],
         cancelable: false,
       }),
     { name: `lines ${network.lnid}`, setFault: setSaveFault },
@@ -152,7 +153,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
     }));
   return (
     <Screen
-      isLocked={readWarnings.isBusy}
+      isLocked={readWarnings.isBusy || save.isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

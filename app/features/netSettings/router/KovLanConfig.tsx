@@ -11,12 +11,13 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
-import { useFormSession } from '#/core/changes/useFormSession';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
+import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { baseInfoOf } from '#/model/vpn/remoteAccess';
 import type { LanConfig } from '#/model/wan/WanConfig';
@@ -62,7 +63,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   );
   const [edits, setEdits] = useState(before);
   // `base`: what the router may have now, also after a save without an answer.
-  const { base, noteTry, leave } = useFormSession(route, edits, before);
+  const { base, noteTry } = useFormBaseline(edits, before);
   // The addresses that the ports gave out before, kept for another try if saving fails.
   const [formerRanges] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
@@ -91,7 +92,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     [],
     () => {
       toast.success(t('createNet.configLANSuccess'));
-      leave();
+      back(route);
     },
     { name: `router LAN ${network.lnid}`, setFault: setSaveFault },
   );
@@ -114,6 +115,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <SaveFoot
           fault={(isChecked ? fault : undefined) ?? saveFault}

@@ -11,10 +11,11 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
-import { useFormSession } from '#/core/changes/useFormSession';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
+import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { configKovNetwork } from '#/model/wan/kovLines';
 import { comesOnline } from '../gateway/comesOnline';
@@ -65,7 +66,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const [before] = useState<RouterEntries>(() => Object.fromEntries(wan.map((line) => [line.name, entryOf(line)])));
   const [entries, setEntries] = useState(before);
   // `base`: what the router may have now, also after a save without an answer.
-  const { base, noteTry, leave } = useFormSession(route, entries, before);
+  const { base, noteTry } = useFormBaseline(entries, before);
   const [isChecked, setChecked] = useState(false);
   const seenLines = linesWith(wan, base);
   const changes = changedLines({ wan: seenLines }, entries);
@@ -101,7 +102,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     (isOnline) => {
       if (isOnline) toast.success(t('createNet.configWANSuccess'));
       else tell('createNet.configWANSuccess', t('createNet2.notOnline'));
-      leave();
+      back(route);
     },
     { name: `router lines ${network.lnid}`, setFault: setSaveFault },
   );
@@ -115,6 +116,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const isSingle = wan.length === 1;
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <SaveFoot
           fault={(isChecked ? fault : undefined) ?? saveFault}

@@ -17,7 +17,6 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
@@ -103,7 +102,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       reportChange(isEdit ? 'edit' : 'add', { network, fromNimbo });
     },
     keys,
-    useUnlessEdited(() => leaveWifi(network, fromNimbo, !ssid && form.enable), form),
+    () => leaveWifi(network, fromNimbo, !ssid && form.enable),
   );
   const remove = useWrite(
     async (removedSsid: Ssid) => {
@@ -167,6 +166,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
 
   return (
     <Screen
+      isLocked={isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

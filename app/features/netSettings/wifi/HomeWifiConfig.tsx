@@ -15,7 +15,6 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { formBaseline } from '#/core/changes/formBaseline';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { CompareTwoObj } from '#/core/helpers/data';
@@ -148,7 +147,7 @@ export default function HomeWifiConfig({ route }: Props) {
       if (fromNimbo) loadData?.({ name: statusNames[groupType], status: true });
     },
     wifiKey(network),
-    useUnlessEdited(() => leaveWifi(network, fromNimbo, !group.isOpen), form),
+    () => leaveWifi(network, fromNimbo, !group.isOpen),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const base = formBaseline(form, before, earlierTries);
@@ -181,6 +180,7 @@ export default function HomeWifiConfig({ route }: Props) {
 
   return (
     <Screen
+      isLocked={save.isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

@@ -115,40 +115,27 @@ test('a new Wi-Fi whose VLAN and addresses a colleague has taken meanwhile gets 
   await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });
 }, 30000);
 
-test('text that is typed while a change waits for the devices stays, in this form and a new one', async () => {
+test('a form is locked while its change waits for the devices, and another one keeps what is typed there', async () => {
   mockReplace.mockClear();
   const { network, ssidName, draw, loadData } = await openVisitors();
   const showOverlay = jest.spyOn(overlays, 'show').mockReturnValue({ close: () => {}, update: () => {} } as never);
   const device = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
-  /** Saves while the devices are busy, which lasts until `line.mend`. */
-  const saveAndWait = async () => {
-    const running = { id: 1, devSn: device?.serialNumber, status: 'RUNNING', createTime: Date.now() };
-    line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
-    showOverlay.mockClear();
-    fireEvent.press(screen.getByText('Save'));
-    await waitFor(() => expect(showOverlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'toast' })));
-  };
-  const expectOnAir = (name: string) =>
-    waitFor(async () => expect((await readSceneSsids(network)).map((ssid) => ssid.ssidName)).toContain(name), {
-      timeout: 9000,
-    });
+  const running = { id: 1, devSn: device?.serialNumber, status: 'RUNNING', createTime: Date.now() };
+  line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
 
   render(draw('first'));
   fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Lounge');
-  await saveAndWait();
-  fireEvent.changeText(screen.getByDisplayValue('Lounge'), 'Bar');
-  line.mend();
-  await expectOnAir('Lounge');
-  await waitFor(() => expect(screen.getByRole('button', { name: 'Save' })).toBeEnabled(), { timeout: 9000 });
-
-  await saveAndWait();
+  showOverlay.mockClear();
+  fireEvent.press(screen.getByText('Save'));
+  await waitFor(() => expect(showOverlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'toast' })));
+  expect(screen.getByDisplayValue('Lounge').props.editable).toBe(false);
   screen.unmount();
   render(draw('second'));
   fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Roof');
   line.mend();
-  await expectOnAir('Bar');
-  // The network's page hears of both, although the user has left the form before the second one was saved.
-  await waitFor(() => expect(loadData).toHaveBeenCalledTimes(2));
+  // The network's page hears of it, although the user has left the form before it was saved.
+  await waitFor(() => expect(loadData).toHaveBeenCalledTimes(1), { timeout: 9000 });
+  expect((await readSceneSsids(network)).map((ssid) => ssid.ssidName)).toContain('Lounge');
   await commonDelay(4000);
   expect(screen.getByDisplayValue('Roof')).toBeTruthy();
   expect(mockReplace).not.toHaveBeenCalled();

@@ -13,7 +13,6 @@ import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { isHalfMade } from '#/core/changes/runStepsAndReport';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
@@ -130,7 +129,6 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const follow = (startSetTime: number) => followChange(params, startSetTime);
   // Each form has its own name, because another one may be opened while this one is saving.
   const name = route.key;
-  const followSave = useUnlessEdited(follow, item);
   const write = async () => {
     const startedAt = await saveWifi(params, item, rules, draft.current);
     savedItem.current = JSON.stringify(item);
@@ -138,7 +136,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     params.loadData?.();
     return startedAt;
   };
-  const save = useWrite(write, planKey(network), followSave, { name });
+  const save = useWrite(write, planKey(network), follow, { name });
   const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, { name });
   const isBusy = save.isBusy || remove.isBusy;
 
@@ -180,6 +178,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const speedBlock = flowCfg.enable ? <SpeedBlock flowCfg={flowCfg} onChange={change} /> : null;
   return (
     <Screen
+      isLocked={isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

@@ -10,7 +10,6 @@ import { Screen } from '#/components/screen/Screen';
 import type { Unsaved } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { isHalfMade } from '#/core/changes/runStepsAndReport';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { type Routes, replace } from '#/core/navigation';
@@ -70,7 +69,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
       return startedAt;
     },
     planKey(network),
-    useUnlessEdited(follow, item, ports.marks),
+    follow,
   );
   const unsaved = !save.isBusy && (isHalfMade(draft.current) ? 'halfMade' : values !== savedValues.current);
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
@@ -86,6 +85,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
   const helpTopic = usesGatewayPorts ? 'ovra_iptv' : 'knet_iptv';
   return (
     <Screen
+      isLocked={save.isBusy}
       isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (

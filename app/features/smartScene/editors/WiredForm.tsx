@@ -10,7 +10,6 @@ import { Screen } from '#/components/screen/Screen';
 import type { Unsaved } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { isHalfMade } from '#/core/changes/runStepsAndReport';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import type { Routes } from '#/core/navigation';
@@ -89,7 +88,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
       return startedAt;
     },
     planKey(network),
-    useUnlessEdited(onDone, item, ports.marks),
+    onDone,
     { name },
   );
 
@@ -119,6 +118,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const lookOnly = lookOnlyNote(network);
   return (
     <Screen
+      isLocked={save.isBusy}
       isReadOnly={params.onlyRead || !!lookOnly}
       foot={
         params.onlyRead

@@ -12,7 +12,6 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { TopologyPage } from '#/components/web/TopologyPage';
 import { isHalfMade } from '#/core/changes/runStepsAndReport';
-import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { push, type ScreenProps } from '#/core/navigation';
@@ -172,7 +171,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const save = useWrite(
     (item: SceneBusinessItem, pool: Pool) => savePool(network, item, pool, draft),
     planKey(network),
-    useUnlessEdited(follow, editedPool),
+    follow,
     { name: writeName },
   );
 
@@ -227,6 +226,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const hasRoomForSsid = !!plan && inUse(plan.wirelessList).length < mostSsids(network);
   return (
     <Screen
+      isLocked={isBusy}
       scroll={false}
       style={!query.data?.businessList.length && styles.message}
       top={

@@ -70,7 +70,7 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
   const faults = { continuousNum: faultOf(continuousNum, MAX_MINUTES), percentage: faultOf(percentage, 100) };
   const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };
   const [firstThreshold] = useState(threshold);
-  const { base, noteTry, hasTried } = useFormBaseline(threshold, savedThreshold);
+  const { base, noteTry } = useFormBaseline(threshold, savedThreshold);
   const changes = changedIn(threshold, base);
   const [fault, setFault] = useState<string>();
   const save = useWrite(
@@ -92,8 +92,8 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
   };
   // "Save" also switches the alarm on, even with the proposed threshold.
   const isSaved = isOn && !Object.keys(changes).length;
-  // The proposed threshold is no edit, unless the user has tried to save it.
-  const isEdited = hasTried() ? !isSaved : !CompareTwoObj(threshold, firstThreshold);
+  // The proposed threshold is no edit.
+  const isEdited = !CompareTwoObj(threshold, firstThreshold);
   const lookOnly = lookOnlyNote(network);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });
   return (
