@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { tell } from '#/components/overlay/tell';
@@ -6,6 +6,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
@@ -56,23 +57,33 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
     back(route);
   };
 
-  /** Checks whether the mail address can be registered, and says why not. */
-  const checkMail = async () => {
-    if (!mail || mail === mailFault.mail) return;
+  /** Returns whether the mail address can be registered, and says why not. If the cloud can't tell, it may be. */
+  const isMailFree = async (): Promise<boolean> => {
     const showFault = (key: string) => setMailFault({ mail, text: t(key) });
-    if (!checkEmail(mail)) return showFault('RegisterIntl.rightEmailAdd');
+    if (!checkEmail(mail)) {
+      showFault('RegisterIntl.rightEmailAdd');
+      return false;
+    }
     const { code, area } = await getMailState(mail);
     if (code === REGISTERED) showFault('RegisterIntl.emailExist1');
-    if (!isUnactivated(code)) return;
-    showFault('RegisterIntl.emailExist3');
-    tellUnactivated(mail, area, 'RegisterIntl.emailExist', 'Common.Cancel');
+    if (isUnactivated(code)) {
+      showFault('RegisterIntl.emailExist3');
+      tellUnactivated(mail, area, 'RegisterIntl.emailExist', 'Common.Cancel');
+    }
+    return code !== REGISTERED && !isUnactivated(code);
+  };
+  /** The check of an address. It begins when the user leaves the field, or else when he presses the button. */
+  const mailCheck = useRef({ mail: '', isFree: Promise.resolve(true) });
+  const checkMail = () => {
+    if (mail && mail !== mailCheck.current.mail) mailCheck.current = { mail, isFree: isMailFree().catch(() => true) };
+    return mailCheck.current.isFree;
   };
 
   const currentFault = mail === mailFault.mail ? mailFault.text : '';
   const mailError = currentFault || (hasTried && !checkEmail(mail) ? t('RegisterIntl.rightEmailAdd') : '');
   /**
-   * Registers the account if the form is complete. Otherwise moves to the first wrong field, or says what is missing. If
-   * the mail address is taken, the cloud refuses it.
+   * Registers the account if the form is complete and the mail address is free. Otherwise moves to the first wrong
+   * field, or says what is missing.
    */
   const submit = () => {
     setHasTried(true);
@@ -92,18 +103,21 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
       ...(partner.vad ? { vadCode: partner.vad.companyCode, vadName: partner.vad.companyName } : {}),
       ...(partner.sale ? { vadSale: partner.sale.userId } : {}),
     };
-    store.dispatch(appActions.register({ nimboRegisterData }));
+    registration.run(nimboRegisterData);
   };
+  const registration = useWrite(async (nimboRegisterData: MailForm) => {
+    if (await checkMail()) store.dispatch(appActions.register({ nimboRegisterData }));
+  }, []);
   const field = useFieldOrder(3, submit);
 
   return (
-    <AccountForm button={t('login.register')} onSubmit={submit}>
+    <AccountForm button={t('login.register')} isBusy={registration.isBusy} onSubmit={submit}>
       <Fields>
         <Field label={t('RegisterIntl.email')} help={t('RegisterIntl.emailTip')} error={mailError}>
           <Input
             value={account}
             onChangeText={setAccount}
-            onBlur={() => void checkMail().catch((error) => console.log('the address could not be checked', error))}
+            onBlur={checkMail}
             placeholder={t('ForgotPwdIntl.enterEmail')}
             keyboardType="email-address"
             autoComplete="email"

@@ -3,16 +3,16 @@ import { Button } from '#/components/kit/Button';
 import { Screen } from '#/components/screen/Screen';
 import { useAccountState } from './useAccountState';
 
-type Props = { button: string; onSubmit: () => void; children: ReactNode };
+type Props = { button: string; isBusy?: boolean; onSubmit: () => void; children: ReactNode };
 
 /** A form that is locked, with a busy button, while its account task runs. */
-export const AccountForm = ({ button, onSubmit, children }: Props) => {
-  const fetching = useAccountState('fetching');
+export const AccountForm = ({ button, isBusy = false, onSubmit, children }: Props) => {
+  const isLocked = useAccountState('fetching') || isBusy;
   return (
     <Screen
-      isLocked={fetching}
+      isLocked={isLocked}
       foot={
-        <Button type="primary" loading={fetching} onPress={onSubmit}>
+        <Button type="primary" loading={isLocked} onPress={onSubmit}>
           {button}
         </Button>
       }
