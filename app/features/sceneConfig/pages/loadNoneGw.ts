@@ -5,7 +5,7 @@ import { leaderOf } from '#/model/devices/leader';
 import { leadsWifi } from '#/model/scene/config/noneGwPush';
 import { checkLoqSta } from '#/model/scene/config/portMarks';
 import type { SceneSsidReq } from '#/model/scene/config/SceneCloudConfig';
-import { type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
+import { type ScenePort, TAKEN_PORT, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem, SsidSchedule } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWireItem, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
@@ -68,9 +68,6 @@ const nameMainWifi = (wifis: SceneBusinessItem[], sceneName: string): SceneBusin
         : item,
   );
 };
-
-/** Marks a port in another VLAN than the default one. */
-export const TAKEN_PORT = 1;
 
 /** Reads the switches with their ports. Ports in another VLAN than the default one are marked as taken. */
 const readSwitches = async (network: NetworkRecord) => {

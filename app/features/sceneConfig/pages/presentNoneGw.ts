@@ -4,11 +4,18 @@ import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { withPageIds } from '#/model/scene/config/presentScene';
 import { collectPortsOf } from '#/model/scene/config/readiness';
 import { activeItemsOf, type SceneView } from '#/model/scene/config/SceneChange';
-import { FREE_PORT, portMarkOf, portsOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
+import {
+  FREE_PORT,
+  portMarkOf,
+  portsOf,
+  type ScenePort,
+  TAKEN_PORT,
+  withPorts,
+} from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { readWifis, TAKEN_PORT } from './loadNoneGw';
+import { readWifis } from './loadNoneGw';
 import { changesAddresses } from './planChecks';
 import { oldBusinessOf, type SceneState } from './sceneState';
 

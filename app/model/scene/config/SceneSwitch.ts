@@ -43,6 +43,8 @@ export type SceneItem = SceneBusinessItem | SceneApplicationItem;
 export const portMarkOf = ({ keyId }: Pick<SceneItem, 'keyId'>): number => keyId + 10;
 
 export const FREE_PORT = -1;
+/** The mark of a port that something has which the page doesn't list. */
+export const TAKEN_PORT = 1;
 
 export const portsOf = ({ loqPortsList }: SceneSwitch): ScenePort[] =>
   (loqPortsList ?? []).flatMap(({ data }) => (data ?? []).flat().filter(isPort));

@@ -195,6 +195,11 @@ test('deleting a business removes all its settings and frees its ports', () => {
   expect(access?.swPortConfReqs).toMatchObject([{ port: 0, vlan: 1, type: 'Access' }]);
 });
 
+test('a wired network that is switched off gives up its ports, though the page keeps them for it', () => {
+  const [, access] = push({ lineNetList: [{ ...tills, isOpen: false }] });
+  expect(access?.swPortConfReqs).toMatchObject([{ port: 0, vlan: 1, type: 'Access' }]);
+});
+
 test('a wired network in the VLAN of a Wi-Fi keeps all but the limit when the Wi-Fi moves or is deleted', () => {
   const at = { ...current(), vlans: [pool(1), pool(70, { swPortList: [{ sn: 'SW', list: [2] }] })] };
   const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };

@@ -8,7 +8,7 @@ import {
   wiredNetworksAndTelevisionOf,
 } from './SceneChange';
 import type { ScenePortConfReq } from './SceneCloudConfig';
-import { FREE_PORT, portMarkOf, portsOf, type SceneSwitch } from './SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, type SceneSwitch, TAKEN_PORT } from './SceneSwitch';
 
 // Finds the ports that the user has given to another business.
 
@@ -46,6 +46,5 @@ export const changedPortsOf = (
     const business = businessWithMark(after, port.portSelectStatus);
     if (switchPortVlanOf(before, device, port.port) === business?.vlan) return [];
     if (business) return takenPortSettingsFor(device, port, business);
-    // Something that the page doesn't list may have it now.
-    return port.portSelectStatus === FREE_PORT ? freePortSettingsFor(device, port, port.description) : [];
+    return port.portSelectStatus === TAKEN_PORT ? [] : freePortSettingsFor(device, port, port.description);
   });
