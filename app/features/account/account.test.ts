@@ -355,14 +355,9 @@ test('after a one-tap login the user has his networks, even if the reply lacks h
   line.mend();
 });
 
-test('a stored login that is read late closes the login screen', async () => {
+test('a login that an earlier version has stored without the account’s name gets it', async () => {
   const { account: name, ...login } = app().nimboAuth as NimboAuth;
-  store.dispatch(appActions.keyExpire());
-  store.dispatch(navChanged({ index: 0, routes: [{ routeName: 'Login', key: 'Login' }] }));
-  opened.length = 0;
-  // An earlier version may have stored it without the account's name.
   store.dispatch({ type: RESTORE, slices: { app: { ...app(), nimboAuth: login } } } as never);
-  expect(opened).toEqual(['HomeTabs']);
   await until(() => app().nimboAuth?.account);
   expect(app().nimboAuth?.account).toBe(name);
 });

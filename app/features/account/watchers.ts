@@ -27,7 +27,7 @@ import { tellUnactivated } from './shared/activation';
 import { ACTIVATION_EXPIRED } from './shared/mailState';
 import { AccountRefused, demandDone, messageOf, type Reply, Unclear } from './shared/refusals';
 import { endLogin, handleNoLogin } from './shared/session';
-import { completeLogin, type LoginReply, nameLogin, openAfterLogin, pageInFront } from './signIn/logIn';
+import { completeLogin, type LoginReply, nameLogin, pageInFront } from './signIn/logIn';
 import { logOut } from './signIn/logOut';
 
 const TIMEOUT_MS = 10000;
@@ -116,13 +116,10 @@ const tellCodeFailure = (error: unknown, payload: Login) => {
 const logInByWechat = ({ navMethod, ...login }: LoginReply & { navMethod?: string }) =>
   completeLogin(login, { page: pageInFront(), navMethod, wechatUser: store.getState().app.userInfo });
 
-/** Runs when the stored login has been read, perhaps only after the start. Closes the login screen if it is open. */
-const resumeLogin = async () => {
-  const { app, nav } = store.getState();
-  const login = app.nimboAuth;
-  if (!login?.key) return;
-  if (!app.fetching && innermostRoute(nav)?.routeName === 'Login') openAfterLogin();
-  if (!login.account) await nameLogin(login);
+/** Adds the account's name to the stored login: an earlier version may have stored it without. */
+const nameStoredLogin = async () => {
+  const login = store.getState().app.nimboAuth;
+  if (login?.key && !login.account) await nameLogin(login);
 };
 
 /**
@@ -218,7 +215,7 @@ addWatcher(
   watchAction(appActions.setNimboAuth, () => {}),
   watchAction(appActions.logout, logOut, { busy: true, failed: alertWith('account.exitAccountFail') }),
   watchAction(appActions.keyExpire, endExpiredLogin),
-  watchAction({ type: RESTORE }, resumeLogin),
+  watchAction({ type: RESTORE }, nameStoredLogin),
   watchAction(appActions.indexData, () => {}),
   watchAction(appActions.toggleHelpVedioFloatWindow, showHelpVideo),
   watchAction(appActions.oneKeyLogin, logInByCarrier, loginOptions),

@@ -167,7 +167,7 @@ const changesAfterPush = (
 const sendNetwork = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
   const { lnid, networkName } = network;
   const reply = await send(Constant.isHomeApp() ? homeRequestFor(network) : installerRequestFor(network));
-  // If the user has removed the network meanwhile, the next synchronisation deletes it in the cloud.
+  // Nothing is noted if the user has removed the network meanwhile. A new one then comes back with the cloud's list.
   const record = unsentRecordOf(network);
   const changes = record && isLoggedIn(nimboAuth) && changesAfterPush(record, reply, networkName);
   if (changes) await networkStore.updateNetwork({ lnid, tenantId, nimboUserId: nimboAuth.account, ...changes });

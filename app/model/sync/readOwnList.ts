@@ -11,7 +11,6 @@ export type OwnGroup = CloudGroup & {
   staCount?: number;
   upRate?: number;
   downRate?: number;
-  /** Only when asked for. */
   devTypeDetail?: DevTypeDetail[];
 };
 
@@ -25,8 +24,7 @@ export type OwnListQuery = {
 
 /**
  * Reads the user's own networks from the cloud, page by page, and calls `takePage` with each page. Returns whether the
- * list was read to its end. In a page of another organisation (tenant), all would be missing, so each request for it first
- * switches to the user's own.
+ * list was read to its end.
  */
 export const readOwnList = (run: SyncRun, takePage: (groups: OwnGroup[]) => Promise<void> | void): Promise<boolean> => {
   const requestPage = (page: number) =>
@@ -38,6 +36,7 @@ export const readOwnList = (run: SyncRun, takePage: (groups: OwnGroup[]) => Prom
       wait: 10000,
       quiet: true,
     });
+  // Another window may have gone into another organisation (tenant), where all would be missing.
   const readPage = (page: number) => withTenant(run, () => requestPage(page), { anew: page === 1 });
   return readPages(run, readPage, ({ groupList }) => groupList, takePage);
 };

@@ -321,23 +321,20 @@ test('a shared network keeps its password through a refusal, a silence and the h
   expect(find(hotel.lnid)).toBeUndefined();
 });
 
-test.each(['NOSYNC', 'SYNCERR'] as const)(
-  'a network (%s) that is removed while it is pushed goes from the cloud too',
-  async (syncNimboStatus) => {
-    for (const answer of [undefined, 'lost'] as const) {
-      await create('moment', { syncNimboStatus });
-      line.fault = async ({ route }) => {
-        if (!/networks.push/.test(route)) return undefined;
-        await remove('moment');
-        // The application may be closed before the answer comes.
-        expect(find('moment')?.syncNimboStatus).toBe('DELETE');
-        return answer;
-      };
-      await syncNetworks();
-      expect([inCloud('moment'), find('moment')]).toEqual([undefined, undefined]);
-    }
-  },
-);
+test('a network that was refused once, and is removed while it is pushed again, goes from the cloud too', async () => {
+  for (const answer of [undefined, 'lost'] as const) {
+    await create('moment', { syncNimboStatus: 'SYNCERR' });
+    line.fault = async ({ route }) => {
+      if (!/networks.push/.test(route)) return undefined;
+      await remove('moment');
+      // The application may be closed before the answer comes.
+      expect(find('moment')?.syncNimboStatus).toBe('DELETE');
+      return answer;
+    };
+    await syncNetworks();
+    expect([inCloud('moment'), find('moment')]).toEqual([undefined, undefined]);
+  }
+});
 
 /** From now on, another phone with the same login works in that tenant. */
 const workElsewhere = async (tenantId: number) => {

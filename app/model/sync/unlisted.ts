@@ -22,7 +22,7 @@ const UNAVAILABLE_CODES = [429, 500, 5001];
 
 /** Returns the code with which the cloud answers a question about the network in one of the user's tenants. */
 const askForNetwork = async (network: NetworkRecord, tenantId = network.tenantId): Promise<number> => {
-  // Another phone with the same login may just have gone into another tenant.
+  // Another window with the same login may just have gone into another tenant.
   const ask = withTenant({ tenantId }, () => fetchNetworkKvFromNimbo(network), { anew: true });
   const { code = 0 } = await ask.catch(failed);
   return code;

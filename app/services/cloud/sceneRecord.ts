@@ -49,7 +49,6 @@ export const setNetworkSceneConfig = async (
   record.configTime ??= getTimeStamp();
   const document: SceneDocument = { lnid, configTime: record.configTime, sceneConfig: record };
   const config = JSON.stringify(document);
-  record.hasUpload = true;
   const body: AppFields = { ...readSender(version), scene, config };
   const { success, msg } = await appPost(body, '/ovraapp/app2/sceneConfig/upsertConfig', {}, 15000, false);
   record.hasUpload = success;

@@ -275,6 +275,7 @@ const openForDevice = async (network: CloudNetwork, sn: string, allowSelfLogin: 
     if (record) storeTunnel(record, sn, newTunnel);
     else closeTunnel(network, newTunnel);
   }
+  // Missing if the user has gone on to another network meanwhile.
   const tunnelInfo = tunnelOf(network, sn);
   if (!tunnelInfo) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
   const { lnid, nimboGroupId } = network;
@@ -320,7 +321,7 @@ export const createMasterDeviceWebTunnel = async (
   allowSelfLogin = false,
 ): Promise<TunnelResult> => {
   if (!recordOf(network)) {
-    // The user has gone on to this network.
+    // The stored tunnels are another network's.
     void destroyMasterDeviceWebTunnel();
     const { lnid, nimboGroupId, tenantId } = network;
     storeRecord({ lnid, nimboGroupId, tenantId, webTunnel: [] });

@@ -90,7 +90,7 @@ type LoginOrigin = {
 
 /**
  * Completes every kind of login: stores it, gives the user his networks, removes the data of another user, and opens
- * the next screen. `page`: where the user signed in; he may have gone on since. Work that he needn't wait for follows
+ * the next screen. `page`: where the user signed in; he may have gone back since. Work that he needn't wait for follows
  * in the background.
  */
 export const completeLogin = async (
@@ -108,8 +108,7 @@ export const completeLogin = async (
   const formerAccount = getOwner();
   const isSameUser = !!formerAccount && ownNames.has(formerAccount);
   if (!isSignedInAlready) {
-    // The next user must not see another one's data, nor may a synchronisation of the former login go on. That login
-    // may not have been read from storage yet.
+    // The next user must not see another one's data, nor may a synchronisation of the former login go on.
     endLogin();
     if (!isSameUser) forgetDetails();
   }

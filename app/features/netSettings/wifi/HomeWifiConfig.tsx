@@ -150,6 +150,7 @@ export default function HomeWifiConfig({ route }: Props) {
     () => leaveWifi(network, fromNimbo, !group.isOpen),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
+  // What the router may have now, also after a save without an answer.
   const base = formBaseline(form, before, earlierTries);
   const isChanged = !hasSameNames(form, base) || !CompareTwoObj(ssid, base.ssid);
   // A failed save may have changed something all the same, for instance switched the Wi-Fi on.

@@ -221,6 +221,7 @@ export const deleteSsid = async (
   const { ssidName } = removedSsid;
   const findCurrent = (ssidList: Ssid[]) => findSsidOfForm(ssidList, removedSsid, draft.earlierTries);
 
+  /** Another Wi-Fi has its number by now, and with it the client filter. */
   let isNumberTaken = false;
   const withoutSsid = (ssidList: Ssid[]) => {
     const currentSsid = findCurrent(ssidList);
@@ -242,7 +243,7 @@ export const deleteSsid = async (
   };
   await changeWifis(network, fromNimbo, withoutSsid, write);
 
-  // Otherwise the next SSID with its number would get its client filter.
+  // The filter belongs to the number: the next Wi-Fi that gets it would have the filter, too.
   if (!isNumberTaken) {
     await endFilter(network, fromNimbo, lastSsidOf(draft)?.wlanId).catch((error) => {
       throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: ssidName }), reasonOf(error)));

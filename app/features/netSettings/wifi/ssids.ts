@@ -104,14 +104,15 @@ const findSsid = (ssidList: Ssid[], ssid: Ssid, formChanges: Partial<Ssid>[]) =>
 };
 
 /**
- * Finds a new SSID that an earlier try has created. Throws if its password differs: then another user has created it.
+ * Returns the new SSID if an earlier try has created it: its name and password are among those that the form has sent.
+ * Throws if another SSID has the name that the form wants now.
  */
 const findCreatedSsid = (ssidList: Ssid[], formChanges: Partial<Ssid>[]) => {
   const foundSsids = formChanges.map((change) => findSsid(ssidList, { ssidName: '', ...change }, [change]));
   const createdSsid = foundSsids.find(
     (ssid) => ssid && formChanges.some(({ password }) => isSame(ssid.password, password)),
   );
-  // The first change is the newest.
+  // The first change is what the form wants now.
   const [ssidWithNewestName] = foundSsids;
   if (ssidWithNewestName && ssidWithNewestName !== createdSsid) {
     throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));

@@ -43,12 +43,7 @@ export const applyScene = async (
   const startedAt = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, hasScene, opsid, gatewaySn };
-  const {
-    seconds,
-    sceneType,
-    networks,
-    follow: adaptOtherSettings,
-  } = await inSceneTurn(network, async () => {
+  const { seconds, sceneType, networks, adaptOtherSettings } = await inSceneTurn(network, async () => {
     // The result of an earlier try shows only once the devices have applied it.
     if (!isFirstEnter || attempts?.length) await waitForDevices(network);
     return pushScene(order, scene, attempts, (plan) => problemOf(plan, getNetworkType(network)));
@@ -62,7 +57,7 @@ export const applyScene = async (
     // The devices are being set up, so a failure to store the scene doesn't count.
     // A network that had a scene before keeps its type, whatever the page was opened with.
     await setNetworkScene(network, sceneKeyOf(sceneType) ?? sceneSelected)
-      .then(() => updateSceneConfig(network, {}, {}))
+      .then(() => updateSceneConfig(network))
       .catch((error) => console.log('the scene could not be noted', error));
     trackSceneEvent(network, scene, startedAt, Date.now(), isFirstEnter);
   }
@@ -89,7 +84,7 @@ export const applyNoneGw = async (
     const takenPlan = findTakenPlan(attempts, scene);
     if (takenPlan) return takenPlan;
     // The cloud may have no such record of a network without a gateway.
-    const runs = await unlessRefused(() => countPlans(network));
+    const planCount = await unlessRefused(() => countPlans(network));
     const present = await readPresentNoneGw(network, scene, attempts);
     const plan = settlePlan(
       scene,
@@ -102,18 +97,18 @@ export const applyNoneGw = async (
     await removeFormerFilters(network, fromNimbo, newNumbersOf(wirelessList, present.wirelessList.map(ssidRowOf)));
     const switches = plan.loqDevList;
     const rows = buildNoneGwPush({ lineNetList, wirelessList, master: leaderOf(network), switches, before: present });
-    const push = () => pushNoneGwScene(network, runs, sceneSelected, opsid, rows);
+    const push = () => pushNoneGwScene(network, planCount, sceneSelected, opsid, rows);
     const attempt: SceneAttempt = { ...scene };
     const seconds = await sendAttempt(attempts, attempt, push);
-    const follow = async () => {
+    const adaptOtherSettings = async () => {
       const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID)?.wireCfg.ssidName;
       if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
       await keepGuestPages(network, before.wirelessList, wirelessList);
     };
-    attempt.taken = { seconds, networks: { wirelessList, lineNetList }, follow, plan: scene };
+    attempt.taken = { seconds, networks: { wirelessList, lineNetList }, adaptOtherSettings, plan: scene };
     return attempt.taken;
   };
-  const { seconds, networks, follow } = await withSceneSettled(network, fromNimbo, send);
-  await follow();
+  const { seconds, networks, adaptOtherSettings } = await withSceneSettled(network, fromNimbo, send);
+  await adaptOtherSettings();
   return { seconds, networks };
 };

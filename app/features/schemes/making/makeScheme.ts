@@ -1,4 +1,4 @@
-import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, sayNothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { openScheme, readNewestQuotes } from './savedSchemes';
@@ -21,8 +21,7 @@ const readIds = async (): Promise<Ids | undefined> => {
   try {
     return (await readNewestQuotes()).map(({ schemeId }) => schemeId);
   } catch (error) {
-    // No quote was asked for yet, so none can have been made.
-    if (error instanceof Unanswered) throw new Error(error.message);
+    if (error instanceof Unanswered) sayNothingSent(error);
     return undefined;
   }
 };

@@ -126,7 +126,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   // Asks whether to take over the addresses of a VLAN that exists already.
   const poolOffer = usePoolOffer(params, item, change);
 
-  const follow = (startSetTime: number) => followChange(params, startSetTime);
+  const showProgress = (startSetTime: number) => followChange(params, startSetTime);
   // Each form has its own name, because another one may be opened while this one is saving.
   const name = route.key;
   const write = async () => {
@@ -136,8 +136,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     params.loadData?.();
     return startedAt;
   };
-  const save = useWrite(write, planKey(network), follow, { name });
-  const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), follow, { name });
+  const save = useWrite(write, planKey(network), showProgress, { name });
+  const remove = useWrite(() => removeWifi(params, draft.current), planKey(network), showProgress, { name });
   const isBusy = save.isBusy || remove.isBusy;
 
   const pressSave = () => {

@@ -41,8 +41,8 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const [isHelpOpen, setHelpOpen] = useState(!!params.isFirstEnter);
   const [unsaved, setUnsaved] = useState<Unsaved>(false);
 
-  const follow = (startSetTime: number) => followChange(params, startSetTime);
-  const remove = useWrite(() => removeWired(params, draft.current), planKey(network), follow, { name: key });
+  const showProgress = (startSetTime: number) => followChange(params, startSetTime);
+  const remove = useWrite(() => removeWired(params, draft.current), planKey(network), showProgress, { name: key });
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneLineItem, {}, { network });
     const neighbours = neighboursOf(initState, allBusinesses);
@@ -78,7 +78,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
             situation={situation}
             draft={draft.current}
             name={key}
-            onDone={follow}
+            onDone={showProgress}
             onEdit={setUnsaved}
           />
         )}

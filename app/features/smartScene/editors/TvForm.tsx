@@ -51,7 +51,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
   const values = JSON.stringify([item, ports.marks]);
   const savedValues = useRef(values);
 
-  const follow = (startSetTime: number) =>
+  const showProgress = (startSetTime: number) =>
     replace('SmartSceneSetProcess', {
       network,
       fromNimbo,
@@ -69,7 +69,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
       return startedAt;
     },
     planKey(network),
-    follow,
+    showProgress,
   );
   const unsaved = !save.isBusy && (isHalfMade(draft.current) ? 'halfMade' : values !== savedValues.current);
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);

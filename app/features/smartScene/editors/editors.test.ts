@@ -116,7 +116,7 @@ describe('a wired network', () => {
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[second] ?? {}, { vlan: 1 });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
 
-    // Two VLANs can't have the same addresses. If the new one is refused, the old one is restored with its ports.
+    // Two VLANs can't have the same addresses. If the new one is refused, the old one and its ports stay as they are.
     line.fault = ({ method, route, data }) =>
       method === 'POST' && route.includes('vlandhcpconf') && data.vlanId === 57 ? { code: 9, msg: 'busy' } : undefined;
     const unmoved = { before: openedPorts, after: openedPorts };

@@ -155,7 +155,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       void renewCoveredReads(queryKey);
     }
   };
-  const follow = (startSetTime: number) => {
+  const showProgress = (startSetTime: number) => {
     setSheet(undefined);
     push('SmartSceneSetProcess', {
       network,
@@ -167,11 +167,11 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     });
   };
   const writeName = `business ${network.lnid} ${vlan}`;
-  const removal = useVlanRemoval({ network, vlan, vlanBusinesses, onDeleted: follow, writeName });
+  const removal = useVlanRemoval({ network, vlan, vlanBusinesses, onDeleted: showProgress, writeName });
   const save = useWrite(
     (item: SceneBusinessItem, pool: Pool) => savePool(network, item, pool, draft),
     planKey(network),
-    follow,
+    showProgress,
     { name: writeName },
   );
 

@@ -26,7 +26,7 @@ export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVla
 
   const [firstPort] = chosenPorts;
   const before = firstPort && formOf(firstPort);
-  /** Makes the ports trunks, which carry several VLANs, or access ports, which carry one. */
+  /** Sets in the form whether the ports are trunks, which carry several VLANs, or access ports, which carry one. */
   const setTrunk = (isTrunk: boolean) => {
     const permitted = isTrunk && before ? proposedVlans({ ...before, ...form }, vlans, isFep) : form.permitted;
     setForm({ ...form, isTrunk, permitted });

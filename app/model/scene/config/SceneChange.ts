@@ -33,7 +33,7 @@ export type SceneChange = {
     vlans: SceneVlanDhcpConf[];
     ports: GatewayVlan[];
     /** How many plans the cloud has received. */
-    runs?: number;
+    planCount?: number;
   };
 };
 

@@ -12,15 +12,15 @@ export type TakenPlan = {
   /** The Wi-Fis and wired networks that the devices get. */
   networks: Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'>;
   /** Adapts settings that name addresses or Wi-Fis. */
-  follow: () => Promise<void>;
+  adaptOtherSettings: () => Promise<void>;
 };
 
 /** A plan that a page has sent, possibly with an unknown result. */
 export type SceneAttempt = SceneView & {
   /** How many plans the cloud had received before. */
-  runs?: number;
+  planCount?: number;
   /** Adapts settings that name addresses or Wi-Fis. Called again after a failure, it goes on where it stopped. */
-  follow?: () => Promise<void>;
+  adaptOtherSettings?: () => Promise<void>;
   /** Set once the cloud has confirmed the attempt. `plan`: as the page had it. */
   taken?: TakenPlan & { plan: SceneView };
 };

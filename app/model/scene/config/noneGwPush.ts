@@ -80,14 +80,16 @@ export const buildNoneGwPush = ({
 };
 
 /**
- * Sets the network up. Returns how many seconds the devices will take, if the cloud tells. `runs`: how many plans the
+ * Sets the network up. Returns how many seconds the devices will take, if the cloud tells. `planCount`: how many plans the
  * cloud had received when the network's settings were read.
  */
 export const pushNoneGwScene = (
   network: NetworkRecord,
-  runs: number | undefined,
+  planCount: number | undefined,
   sceneKey: string,
   opsid: number | string,
   rows: SceneDeviceConfig[],
 ): Promise<number | undefined> =>
-  pushAndVerify(network, runs, (groupId) => setNoneGwSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));
+  pushAndVerify(network, planCount, (groupId) =>
+    setNoneGwSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows),
+  );

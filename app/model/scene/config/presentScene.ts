@@ -25,8 +25,8 @@ const haveSameNumber = (business: SceneBusinessItem, other: SceneBusinessItem): 
     ? Number(business.wireCfg.wlanId) === Number(other.wireCfg.wlanId)
     : business.vlan === other.vlan);
 
-/** Whether another user has given a wired network another VLAN. */
-const isMoved = (business: SceneBusinessItem, other: SceneBusinessItem) =>
+/** Whether two wired networks have the same name: another user may have given one another VLAN. */
+const haveSameName = (business: SceneBusinessItem, other: SceneBusinessItem) =>
   business.workType === 'lineNet' && business.workType === other.workType && business.workName === other.workName;
 
 /** Whether a new Wi-Fi or wired network is one that the page has sent. */
@@ -49,7 +49,7 @@ export const withPageIds = (
     if (!business.isOpen) return business;
     const pageBusiness =
       oldBusinesses.find((other) => haveSameNumber(business, other)) ??
-      oldBusinesses.find((other) => isMoved(business, other)) ??
+      oldBusinesses.find((other) => haveSameName(business, other)) ??
       sentBusinesses.find((other) => isSent(business, other)) ??
       (staysOnOffer(business) ? business : undefined);
     oldBusinesses = oldBusinesses.filter((other) => other !== pageBusiness);

@@ -37,14 +37,14 @@ const readCurrentScene = async (
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
 ): Promise<CurrentScene> => {
   const cloud = await readScene(network);
-  const { list, networkVlanDhcpList: vlans, opsIdCount: runs = 0 } = cloud;
+  const { list, networkVlanDhcpList: vlans, opsIdCount: planCount = 0 } = cloud;
   const ports = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
   const newGateway = isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined;
   const gateway = list?.find(({ sn }) => sn === gatewaySn) ?? newGateway;
   if (!list || !gateway?.nimboApSsidReqs || !vlans || !ports) {
     throw new Error(I18n.t('pageSceneConfig.checkNetState'));
   }
-  return { gateway, switches: list.filter((config) => config !== gateway), vlans, ports, runs, cloud };
+  return { gateway, switches: list.filter((config) => config !== gateway), vlans, ports, planCount, cloud };
 };
 
 /** Returns how many plans the cloud has received. */
@@ -55,15 +55,15 @@ type PushAnswer = CloudResult<{ confPredictSecond: number }>;
 /**
  * Sends a plan to the cloud, which passes it to the devices. Returns how many seconds they will take, if the cloud
  * tells. Without an answer, the cloud's number of plans shows whether this one has arrived: the devices need minutes,
- * so their settings don't show it yet. `runs`: that number before, if it could be read.
+ * so their settings don't show it yet. `planCount`: that number before, if it could be read.
  */
 export const pushAndVerify = async (
   network: NetworkRecord,
-  runs: number | undefined,
+  planCount: number | undefined,
   push: (groupId: number) => Promise<PushAnswer>,
 ) => {
   await demandWriting(network);
-  const isDone = runs === undefined ? undefined : async () => (await countPlans(network)) > runs;
+  const isDone = planCount === undefined ? undefined : async () => (await countPlans(network)) > planCount;
   const pushWithHint = async (groupId: number) => {
     const reply = await push(groupId);
     return reply.isUnanswered ? { ...reply, msg: sentences(reply.msg, I18n.t('common.noAccess')) } : reply;
@@ -99,7 +99,7 @@ export const newNumbersOf = (wifis: SceneBusinessItem[], currentSsids: SceneSsid
 /**
  * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
  * devices. Throws a `PlanConflict` if another user has changed the same meanwhile. After a success the caller has to call
- * `follow` from the result. If that fails, the next call with the same plan sends nothing, and `follow` goes on where it
+ * `adaptOtherSettings` from the result. If that fails, the next call with the same plan sends nothing, and `adaptOtherSettings` goes on where it
  * has stopped. `attempts`: what the page has sent so far. This call adds its own, so the page passes the same array each
  * time. `check`: returns what is wrong with a plan.
  */
@@ -127,7 +127,8 @@ export const pushScene = async <P extends GatewayPlan>(
 
   // The devices may have the last plan although no answer came. Then what follows it comes first.
   const lastAttempt = attempts.at(-1);
-  if (lastAttempt?.runs !== current.runs) await lastAttempt?.follow?.();
+  const mayHaveArrived = !!lastAttempt && lastAttempt.planCount !== current.planCount;
+  if (mayHaveArrived) await lastAttempt.adaptOtherSettings?.();
 
   const change = { before: present, after: plan, current };
   const configs = buildScenePush(change);
@@ -135,17 +136,21 @@ export const pushScene = async <P extends GatewayPlan>(
   // A new Wi-Fi would get the client filter of a deleted one with the same number.
   await removeFormerFilters(network, true, newNumbersOf(plan.wirelessList, currentSsids));
   const progress: ChangeProgress = {};
-  const follow = async () => {
+  const adaptOtherSettings = async () => {
     if (isNew) return;
     const addressChange = addressChangeOf(change, vlans);
     await runSteps(progress, movesOf(addressChange), async () => moveSettingsSteps(network, addressChange));
     await keepGuestPages(network, plan.before.wirelessList, plan.wirelessList);
   };
-  const attempt: SceneAttempt = { ...asReported(shownPlan, current, configs), runs: current.runs, follow };
+  const attempt: SceneAttempt = {
+    ...asReported(shownPlan, current, configs),
+    planCount: current.planCount,
+    adaptOtherSettings,
+  };
   const sceneType = (hasScene && cloud.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, configs);
-  const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, current.runs, push));
+  const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, current.planCount, push));
   const networks = { wirelessList: activeItemsOf(plan.wirelessList), lineNetList: activeItemsOf(plan.lineNetList) };
-  attempt.taken = { seconds, sceneType, networks, follow, plan: shownPlan };
+  attempt.taken = { seconds, sceneType, networks, adaptOtherSettings, plan: shownPlan };
   return attempt.taken;
 };

@@ -85,8 +85,8 @@ const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: Fir
  */
 export const updateSceneConfig = async (
   network: NetworkRecord,
-  config: FirstSceneConfig,
-  emptyConfig: FirstSceneConfig,
+  config: FirstSceneConfig = {},
+  emptyConfig: FirstSceneConfig = {},
 ): Promise<void> => {
   const { networkScene: scene, nimboGroupId } = network;
   const configTime = getTimeStamp();

@@ -125,7 +125,8 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], nextRules: 
       steps.push({ ...addStep(network, newRule), undo: deleteStep(network, newRule) });
     }
   }
-  // They go first: the cloud knows a rule by its name and first address, and a new one may have the same.
+  // Rules that aren't overwritten are deleted first: the cloud knows a rule by its name and first address, and a new one
+  // may have the same.
   return [...oldRules.map((rule) => ({ ...deleteStep(network, rule), undo: addStep(network, rule) })), ...steps];
 };
 

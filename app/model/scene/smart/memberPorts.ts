@@ -71,8 +71,7 @@ type SwitchChange = { device: SceneSwitch; ports: SwitchPortConf[] };
 
 /**
  * Returns which ports of which switches a change writes: those that the business gets or gives up, and those to other
- * devices that don't carry its VLAN yet. This decides which switches are collected first, what is sent, and whether
- * anything is left to do.
+ * devices that don't carry its VLAN yet. This decides which switches are collected first, and what is sent.
  */
 const changesFor = (switches: SceneSwitch[], member: Member | PassedVlan): SwitchChange[] => {
   const { vlan, vlanBefore } = member;
@@ -166,6 +165,7 @@ export const moveSwitchPortsSteps = (
       const currentDevice = currentSwitches.find(({ serialNumber }) => serialNumber === device.serialNumber);
       return ports.every((settings) => {
         const port = currentDevice && portsOf(currentDevice).find((currentPort) => currentPort.port === settings.port);
+        // "ALL" is read back as a list of VLANs. It is enough that this one is in it.
         const mustCarryVlan = settings.vlanList === 'ALL';
         const carriesVlan = vlansIn(port?.vlanList).includes(member.vlan);
         return Number(port?.vlan) === settings.vlan && (carriesVlan || !mustCarryVlan);

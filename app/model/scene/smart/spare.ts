@@ -26,9 +26,9 @@ export const setSmartSceneWireless = (...form: Parameters<typeof saveWifiSteps>)
   outcomeOf(() => runAllSteps(saveWifiSteps(...form)));
 export const deleteSmartSceneWireless = (...form: Parameters<typeof deleteWifiSteps>): Promise<Outcome> =>
   outcomeOf(async () => {
-    const { steps, isAlone } = await deleteWifiSteps(...form);
+    const { steps, deletesVlan } = await deleteWifiSteps(...form);
     await runAllSteps(steps);
-    return isAlone ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
+    return deletesVlan ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });
 
 /** Sets by which line each network reaches the Internet. A network without a line may use any. */

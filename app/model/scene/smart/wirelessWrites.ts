@@ -89,14 +89,14 @@ export const saveWifiSteps = async (
 
 /**
  * Returns the steps that delete a project's Wi-Fi, and its VLAN unless something else uses that. Further steps
- * adapt what was set for the Wi-Fi: the VLAN's isolation, speed limits, routes and blocked applications. `isAlone`:
+ * adapt what was set for the Wi-Fi: the VLAN's isolation, speed limits, routes and blocked applications. `deletesVlan`:
  * whether the VLAN is to be deleted, too.
  */
 export const deleteWifiSteps = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   allBusinesses: BusinessInVlan[] = [],
-): Promise<{ steps: ReportedStep[]; isAlone: boolean }> => {
+): Promise<{ steps: ReportedStep[]; deletesVlan: boolean }> => {
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
   const isShared =
@@ -112,5 +112,5 @@ export const deleteWifiSteps = async (
     deleteSsidStep(network, ssid, currentSsid),
     ...addLeftText('NetSceneSmart.restStays', [...vlanDeletion, ...unblocks, ...followingSteps]),
   ];
-  return { steps, isAlone: vlanDeletion.length > 0 };
+  return { steps, deletesVlan: vlanDeletion.length > 0 };
 };
