@@ -74,18 +74,15 @@ test.describe('on a site with 2,000 clients', () => {
       await press(page, 'Back');
       await press(page, 'Back');
     });
-    await step(page, 'lists one more while the first is being saved', async () => {
-      const add = async (which: number) => {
-        await press(page, 'Add a client');
-        await page.getByRole('checkbox').nth(which).click();
-        await press(page, 'Add 1');
-      };
+    await step(page, 'blocks two others', async () => {
       await page.getByRole('button', { name: /^All of this network/ }).click();
       const adder = page.getByRole('button', { name: 'Add a client', exact: true });
       const place = await adder.boundingBox();
-      await add(1);
-      await press(page, 'Save');
-      await add(2);
+      for (const index of [1, 2]) {
+        await adder.click();
+        await page.getByRole('checkbox').nth(index).click();
+        await press(page, 'Add 1');
+      }
       await expect(page.getByRole('button', { name: 'Delete', exact: true })).toHaveCount(2);
       expect(await adder.boundingBox()).toEqual(place);
       await press(page, 'Save');

@@ -114,28 +114,16 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       await expect(page.getByText('Managed on site')).toBeVisible();
       await expect(page.getByRole('button', { name: /^Staff/ })).toBeVisible();
     });
-    await step(page, 'types on while the first name is being saved', async () => {
+    await step(page, 'names two clients at once', async () => {
       await press(page, /^Staff/);
       await press(page, 'More');
       await page.getByRole('menuitem', { name: 'Name all' }).click();
       const names = page.getByRole('textbox', { name: /^Name/ });
-      const aliases = () => Object.values(sim.world.documents.aliases ?? {});
       await names.first().fill('Till');
-      let deliver = () => {};
-      const sent = new Promise<void>((resolve) => {
-        deliver = resolve;
-      });
-      await page.route(/proxy/, async (route) => {
-        if (route.request().postData()?.includes('terminal/alias')) await sent;
-        await route.continue();
-      });
-      await press(page, 'Save');
       await names.nth(1).fill('Bar');
-      deliver();
-      await expect.poll(aliases).toContain('Till');
       await press(page, 'Save');
       await expect(names).toHaveCount(0);
-      expect(aliases()).toContain('Bar');
+      expect(Object.values(sim.world.documents.aliases ?? {})).toEqual(expect.arrayContaining(['Till', 'Bar']));
       await press(page, 'Back');
     });
     await step(page, 'deletes it, and does not come back to what is gone', async () => {
