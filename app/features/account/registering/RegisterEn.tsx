@@ -80,7 +80,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   };
 
   const currentFault = mail === mailFault.mail ? mailFault.text : '';
-  const mailError = currentFault || (hasTried && !checkEmail(mail) ? t('RegisterIntl.rightEmailAdd') : '');
+  const emailMsg = currentFault || (hasTried && !checkEmail(mail) ? t('RegisterIntl.rightEmailAdd') : '');
   /**
    * Registers the account if the form is complete and the mail address is free. Otherwise moves to the first wrong
    * field, or says what is missing.
@@ -113,7 +113,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   return (
     <AccountForm button={t('login.register')} isBusy={registration.isBusy} onSubmit={submit}>
       <Fields>
-        <Field label={t('RegisterIntl.email')} help={t('RegisterIntl.emailTip')} error={mailError}>
+        <Field label={t('RegisterIntl.email')} help={t('RegisterIntl.emailTip')} error={emailMsg}>
           <Input
             value={account}
             onChangeText={setAccount}

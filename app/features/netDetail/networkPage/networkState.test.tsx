@@ -43,16 +43,20 @@ test.each(['clients', 'interference'])('after a restart, %s that could not be re
   await waitFor(() => expect(result.current.data).toEqual({ list: [] }));
 });
 
-test('the notices are read again when devices come back', async () => {
-  const network = withOnline(4);
-  mockRead.mockImplementation(async () => ({ ...network }));
-  const { result } = renderHook(
+/** Does what the network's page does as long as it is open. */
+const openPage = (network: NetworkRecord) =>
+  renderHook(
     () => {
       useRenewal(network, true);
       return useNetworkState(network, true);
     },
     { wrapper },
   );
+
+test('the notices are read again when devices come back', async () => {
+  const network = withOnline(4);
+  mockRead.mockImplementation(async () => ({ ...network }));
+  const { result } = openPage(network);
   await waitFor(() => expect(result.current.counts).toMatchObject({ onlineCount: 4 }));
   mockScan.mockClear();
   network.layers = withOnline(5).layers;
@@ -84,13 +88,7 @@ test('devices that the cloud finds offline after more than a minute are still re
   const { now } = Date;
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 65000);
   mockRead.mockImplementation(async () => ({ ...network }));
-  const { result } = renderHook(
-    () => {
-      useRenewal(network, true);
-      return useNetworkState(network, true);
-    },
-    { wrapper },
-  );
+  const { result } = openPage(network);
   await waitFor(() => expect(result.current).toMatchObject({ counts: { onlineCount: 5 }, isRestarting: false }));
   await queryClient.refetchQueries({ queryKey: ['restart', 'inn'] });
   network.layers = withOnline(0).layers;

@@ -45,7 +45,7 @@ const useReport = (network: NetworkRecord) =>
 export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReportPdf'>) {
   const { network } = route.params;
   useHeader({ title: t('deliveryReport.title'), subtitle: network.networkName });
-  const { data: report, error, isFetching, refetch } = useReport(network);
+  const { data: report, error, isFetching, refetch: refreshDeliveryReportPdf } = useReport(network);
   const [isSharing, setSharing] = useState(false);
   /** The user has found the editor, so that the tip about it can go. */
   const [hasClickEdit, setClickEdit] = useState(false);
@@ -72,7 +72,7 @@ export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReport
           title={t('deliveryReport.generateReportFailTryLater')}
           text={reasonOf(error)}
           action={t('common.retry')}
-          onAction={() => void refetch()}
+          onAction={() => void refreshDeliveryReportPdf()}
         />
       </Screen>
     );

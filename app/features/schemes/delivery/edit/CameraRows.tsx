@@ -79,8 +79,8 @@ export function CameraRows({ network, isShown }: Props) {
   return (
     <Rows title={t('deliveryReport.cameras')} note={isLeftOut ? t('deliveryReport.camerasLeftOut') : undefined}>
       <Reading query={query} failure={t('deliveryReport.getMonitorListFail')}>
-        {(cameras) =>
-          cameras.map((row) => (
+        {(monitorDevList) =>
+          monitorDevList.map((row) => (
             <Row
               key={row.id}
               title={`${row.manufacture} ${row.productClass}`}

@@ -37,8 +37,8 @@ export function TeamRows({ network }: { network: NetworkRecord }) {
   return (
     <Rows title={t('deliveryReport.team')}>
       <Reading query={query} failure={t('deliveryReport.getTeamState')}>
-        {(members) =>
-          members.map((member) => (
+        {(projectTeam) =>
+          projectTeam.map((member) => (
             <Row
               key={member.id}
               title={member.username}
