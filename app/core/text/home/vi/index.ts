@@ -29,6 +29,7 @@ export { default as netInfo } from './netInfo.json';
 export { default as netRoaming } from './netRoaming.json';
 export { default as netShare } from './netShare.json';
 export { default as newNetwork } from './newNetwork.json';
+export { default as optimizeNet } from './optimizeNet.json';
 export { default as picture } from './picture.json';
 export { default as project } from './project.json';
 export { default as projectV2 } from './projectV2.json';
