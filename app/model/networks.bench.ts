@@ -40,6 +40,7 @@ const storageOf = (storedTexts: Map<string, string>): TextStorage => ({
   getItem: (key) => new Promise((resolve) => setImmediate(() => resolve(storedTexts.get(key) ?? null))),
   setItem: (key, value) => new Promise((resolve) => setImmediate(() => resolve(void storedTexts.set(key, value)))),
   removeItem: async (key) => void storedTexts.delete(key),
+  getAllKeys: async () => [...storedTexts.keys()],
 });
 const storedTexts = new Map<string, string>();
 const storage = storageOf(storedTexts);

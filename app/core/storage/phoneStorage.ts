@@ -26,6 +26,7 @@ export const phoneStorage = {
   getItem: (key: string) => inTurn(key, () => read(key)),
   setItem: (key: string, text: string) => inTurn(key, () => write(key, text)),
   removeItem: (key: string) => inTurn(key, () => remove(key)),
+  getAllKeys: () => withRetries(() => storage.getAllKeys()),
 
   /**
    * Replaces the stored text by what `change` returns; null deletes it, undefined leaves it. If `change` fails, nothing

@@ -46,6 +46,7 @@ const phone = () => {
       if (state.failing) throw new Error('disk error');
       if (!state.off) kept.delete(key);
     },
+    getAllKeys: async () => [...kept.keys()],
   };
   /** The keys of the networks. */
   const parts = () => [...kept.keys()].filter((key) => key.startsWith('networks:'));

@@ -21,8 +21,7 @@ const READS_AT_ONCE = 4;
 
 const createBucket = (number: number) => ({
   number,
-  /** Phones have their networks under these keys, so the 1 has to stay. */
-  storedText: { key: `networks:at:${number}:1` } as StoredText,
+  storedText: { key: `networks:${number}` } as StoredText,
   /** Its networks with their stored lines. A line is empty until it is first written. */
   lines: new Map<NetworkRecord, string>(),
   isRead: false,
@@ -106,9 +105,11 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     bucket.isRead = true;
   };
 
-  const readBucket = async (bucket: Bucket, vault: Vault | undefined) => {
+  const readBucket = async (bucket: Bucket, storedKeys: string[], vault: Vault | undefined) => {
+    const { key } = bucket.storedText;
     try {
-      const text = (await storage.getItem(bucket.storedText.key)) ?? '';
+      // On most phones, many buckets are empty.
+      const text = (storedKeys.includes(key) ? await storage.getItem(key) : null) ?? '';
       if (bucket.isRead) return;
       bucket.storedText.text = text;
       addStoredNetworks(bucket, text, vault);
@@ -120,12 +121,12 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const readBuckets = async () => {
     const unreadBuckets = buckets.filter(({ isRead }) => !isRead);
     if (!unreadBuckets.length && frequentFields.isRead()) return;
-    const vault = await findVault();
+    const [vault, storedKeys] = await Promise.all([findVault(), storage.getAllKeys()]);
     // One after the other, they would mostly wait; all at once, they would hold up the screens. So some calls share the
     // list.
     const nextBuckets = unreadBuckets.values();
     const readNextBuckets = async () => {
-      for (const bucket of nextBuckets) await readBucket(bucket, vault);
+      for (const bucket of nextBuckets) await readBucket(bucket, storedKeys, vault);
     };
     await Promise.all([frequentFields.read(), ...Array.from({ length: READS_AT_ONCE }, readNextBuckets)]);
     announce();

@@ -5,4 +5,5 @@ export const storage: TextStorage = {
   getItem: (key) => Storage.getItem(key),
   setItem: (key, value) => Storage.setItem(key, value),
   removeItem: (key) => Storage.removeItem(key),
+  getAllKeys: () => Storage.getAllKeys(),
 };
