@@ -53,7 +53,9 @@ const readStorage = async () => new Map(await entries<string, string>());
 /** Restarts the application with what was in storage when it was killed. */
 const restart = async (kept: Awaited<ReturnType<typeof readStorage>>) => {
   const getItem = async (key: string) => kept.get(key) ?? null;
-  const started = createNetworkStore({ getItem, setItem: async () => {}, removeItem: async () => {} }, openVault);
+  const getAllKeys = async () => [...kept.keys()];
+  const unchanged = async () => {};
+  const started = createNetworkStore({ getItem, getAllKeys, setItem: unchanged, removeItem: unchanged }, openVault);
   await started.loading;
   await networkStore.clearNetworks();
   await networkStore.importNetworks(started.queryNetwork());
@@ -191,18 +193,21 @@ test('a kind of place that a colleague has set in the cloud meanwhile stays', as
 });
 
 const bothLists = [syncNetworks, syncShareNetworks];
-test.each<[string, Fault, typeof bothLists]>([
-  ['is ailing', { code: 5001, msg: 'busy' }, bothLists],
-  ['asks for patience', { code: 429, msg: 'too many requests' }, bothLists],
-  ['breaks down', { code: 500, msg: 'internal error' }, bothLists],
-  ['refuses everything', { code: 4711, msg: 'no' }, [syncNetworks]],
-])('a cloud that %s and lists nothing takes nothing off the phone', async (_, fault, syncs) => {
+const noList = /never/;
+test.each<[string, Fault, typeof bothLists, RegExp]>([
+  ['is ailing and lists nothing', { code: 5001, msg: 'busy' }, bothLists, noList],
+  ['asks for patience and lists nothing', { code: 429, msg: 'too many requests' }, bothLists, noList],
+  ['breaks down and lists nothing', { code: 500, msg: 'internal error' }, bothLists, noList],
+  ['refuses everything and lists nothing', { code: 4711, msg: 'no' }, [syncNetworks], noList],
+  ['only lists what others share', { code: 4711, msg: 'no' }, [syncNetworks], /share.list/],
+])('a cloud that %s takes nothing off the phone', async (_, fault, syncs, goodList) => {
   await syncNetworks();
   await syncShareNetworks();
   for (const record of networkStore.queryNetwork()) record.kestroPassword = PASSWORD;
   const before = networkStore.queryNetwork().map(({ lnid }) => lnid);
   expect(networkStore.networkListShareToMap('SYNCOK').size).toBeGreaterThan(0);
   line.fault = ({ route }) => {
+    if (goodList.test(route)) return undefined;
     if (/networks.list/.test(route)) return { code: 0, groupList: [] };
     if (/share.list/.test(route)) return { code: 0, groups: [] };
     return /network.kv/.test(route) ? fault : undefined;

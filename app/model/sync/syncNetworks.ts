@@ -72,7 +72,7 @@ const runAlone = async (work: (run: SyncRun) => Promise<void>) => {
   if (!run) return;
   try {
     await networkStore.loading;
-    // Earlier versions left the networks of other users in sight.
+    // A full phone forgets at its next start that networks of other users are hidden.
     if (run.account) await networkStore.showTo(isOwnedBy(run.account));
     await work(run);
   } catch (error) {

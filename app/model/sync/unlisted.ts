@@ -56,12 +56,14 @@ const PARALLEL_REQUESTS = 20;
 export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<void> => {
   const syncedNetworks = networkStore.queryNetwork({ filter: ({ syncNimboStatus }) => syncNimboStatus === 'SYNCOK' });
   const unlistedNetworks = syncedNetworks.filter(({ lnid }) => unlistedIds.has(lnid));
-  // A cloud with problems may list nothing.
-  const areOthersListed = unlistedNetworks.length < syncedNetworks.length;
+  const listedNetworks = syncedNetworks.filter(({ lnid }) => !unlistedIds.has(lnid));
+  // A cloud with problems may list nothing, or only the networks that others share with the user.
+  const isOwnListed = listedNetworks.some(({ isShared }) => !isShared);
+  const areOthersListed = ({ isShared }: NetworkRecord) => (isShared ? listedNetworks.length > 0 : isOwnListed);
   const goneNetworks: NetworkRecord[] = [];
   for (let index = 0; index < unlistedNetworks.length && !run.over; index += PARALLEL_REQUESTS) {
     const batch = unlistedNetworks.slice(index, index + PARALLEL_REQUESTS);
-    const areGone = await Promise.all(batch.map((network) => isUnlistedGone(run, network, areOthersListed)));
+    const areGone = await Promise.all(batch.map((network) => isUnlistedGone(run, network, areOthersListed(network))));
     goneNetworks.push(...batch.filter((_, position) => areGone[position]));
   }
   if (goneNetworks.length && !run.over) await networkStore.batchDeleteNetworks(goneNetworks);
