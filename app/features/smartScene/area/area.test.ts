@@ -213,6 +213,26 @@ describe('a Wi-Fi', () => {
     switchSettingsOf(between).vlanMode = 'FOOL';
   });
 
+  test('takes its addresses to another VLAN even if a switch refuses, and the user reads if it has none', async () => {
+    const { network, wifi } = await begin('Quay');
+    await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
+    const initState = await current(network, 'Quay');
+    const between = sim.world.devices.find((device) => device.networkId === OFFICE && isSwitch(device)) as Device;
+    switchSettingsOf(between).vlanMode = 'MANAGE';
+    const draft: Draft = {};
+    const move = () => saveWifi({ network, isEdit: true, initState }, { ...initState, vlan: '61' }, rules, draft);
+    line.fault = ({ method, route }) =>
+      method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9 } : undefined;
+    await expect(move()).rejects.toThrow('get no addresses yet');
+    line.fault = ({ method, route }) => (method !== 'GET' && route.includes('swvlanport') ? { code: 9 } : undefined);
+    await expect(move()).rejects.toThrow('the switches');
+    expect(await current(network, 'Quay')).toMatchObject({ vlan: '61', ipRange: { ipaddr: wifi.ipRange.ipaddr } });
+    line.mend();
+    await move();
+    await removeWifi({ network, initState: await current(network, 'Quay') });
+    switchSettingsOf(between).vlanMode = 'FOOL';
+  });
+
   test.each([
     ['leaves what was changed at the switch itself, which the cloud notices late', /never/, 30],
     ['is passed on even if the cloud can’t collect the ports', /ports.trigger/, 1],

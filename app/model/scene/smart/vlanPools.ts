@@ -1,4 +1,5 @@
 import type { Step } from '#/core/changes/runSteps';
+import { addLeftText, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -151,7 +152,7 @@ type PoolSteps = {
   /** Set up the VLAN of a business. */
   enter: Step[];
   /** Delete the VLAN that it leaves, unless another business uses that. The new one may get its addresses then. */
-  leave: Step[];
+  leave: ReportedStep[];
   /** The addresses of all VLANs before the change. */
   currentSubnets: Addresses;
   /** The same after it. */
@@ -200,7 +201,8 @@ export const joinVlanSteps = async (
     };
     const enter = currentRecord ? [] : [addVlanStep(network, emptyRecord, program)];
     const takeAddresses = changeVlanStep(network, newRecord, emptyRecord, program);
-    return { enter, leave: [...leave, takeAddresses], currentSubnets, nextSubnets };
+    const leaveWithAddresses = addLeftText('NetSceneSmart.addressesStay', [...leave, takeAddresses]);
+    return { enter, leave: leaveWithAddresses, currentSubnets, nextSubnets };
   }
   const enterStep = currentRecord
     ? changeVlanStep(network, newRecord, currentRecord, program)

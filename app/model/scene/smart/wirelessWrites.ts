@@ -80,9 +80,11 @@ export const saveWifiSteps = async (
     // The VLAN is blocked before guests are in it: if that is refused, the user may give up.
     ...blocks,
     oldSsid ? changeSsidStep(network, newSsid, oldSsid) : addSsidStep(network, newSsid),
-    // If one of these steps fails, the user reads that the Wi-Fi itself is saved.
+    // If one of these steps fails, the user reads that the Wi-Fi itself is saved. Its clients may get their addresses only
+    // with the first ones, so these don't wait for the switches.
+    ...addLeftText('EditNetInfo.limitStays', leave),
     { run: () => passVlanOn(network, newSsid.ssidName, item.vlan, vlan !== item.vlan), leftText: '' },
-    ...addLeftText('EditNetInfo.limitStays', [...leave, ...unblocks, ...followingSteps]),
+    ...addLeftText('EditNetInfo.limitStays', [...unblocks, ...followingSteps]),
     ...pageSteps(network, newSsid, oldSsid),
   ];
 };
