@@ -146,6 +146,15 @@ test('a new business takes the addresses of the VLAN that it joins, or brings it
   expect(joining(newRange('91'))).toMatchObject({ gwSviIpAddr: '192.168.91.1', gwDhcpIpStart: '192.168.91.1' });
 });
 
+test('a VLAN keeps the new addresses of one Wi-Fi when another one in it gets a new name', () => {
+  const [main, guests] = view().wirelessList as [SceneBusinessItem, SceneBusinessItem];
+  const staff = item(defaultWireItem, 31, '30', { wireCfg: wifi(3, 'Staff') });
+  const before = view({ wirelessList: [main, guests, staff] });
+  const wirelessList = [main, { ...guests, ipRange: newRange('35') }, { ...staff, workName: 'Crew' }];
+  const [sentConfig] = buildScenePush({ before, after: view({ wirelessList }), current: current() });
+  expect(sentConfig?.vlanDhcpConfReqs?.[0]).toMatchObject({ vlanId: 30, desc: 'Crew', gwSviIpAddr: '192.168.35.1' });
+});
+
 test('a pool keeps its DNS server', () => {
   const served = { ...tills, dhcpPosition: 'SW' as const, dhcpPoolSn: 'SW', ipRange: { ...range('60'), ipNum: '20' } };
   const at = current();
