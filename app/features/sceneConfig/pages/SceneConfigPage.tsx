@@ -62,11 +62,12 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
   return offeredSteps.length ? offeredSteps : ['application'];
 };
 
-/** Returns the first step that differs in `plan`, where the user sees what another user has changed. */
-const stepOfConflict = (scene: SceneState, plan: PlanConflict['plan']): StepName => {
+/** Returns the first step that differs in `plan`, if any: there the user sees what another user has changed. */
+const stepOfConflict = (scene: SceneState, plan: PlanConflict['plan']): StepName | undefined => {
   const differs = (kind: 'wirelessList' | 'lineNetList') =>
     scene[kind].some((item, index) => item !== plan[kind][index]);
-  return differs('wirelessList') ? 'wireless' : 'wired';
+  if (differs('wirelessList')) return 'wireless';
+  return differs('lineNetList') ? 'wired' : undefined;
 };
 
 /** Shows what the loading of the scene waits for, or why it has failed. */
@@ -189,7 +190,8 @@ export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Prop
   /** Adapts the plan if another user has changed the same meanwhile, and shows it to the user. */
   const settle = (error: unknown) => {
     if (!(error instanceof PlanConflict)) return;
-    if (scene) showStep(stepOfConflict(scene, error.plan));
+    const changedStep = scene && stepOfConflict(scene, error.plan);
+    if (changedStep) showStep(changedStep);
     state.change((currentScene) => ({ ...currentScene, ...error.plan }));
   };
   const { submit, fault, clearFault, isSending, isBusy } = useApplyScene({

@@ -302,6 +302,22 @@ test('a Wi-Fi whose VLAN a colleague has taken meanwhile gets another one', asyn
   );
 });
 
+test('a Wi-Fi can’t take its addresses along if a colleague has put a port into its old VLAN meanwhile', async () => {
+  const { load, apply } = await openOffice();
+  const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+  const port = access?.ports[4];
+  if (!port) throw new Error('The switch is missing.');
+  const scene = await load();
+  const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
+  const plan = putWifi(scene, { ...guests, vlan: '59' });
+  expect(problemOf(plan)).toBeUndefined();
+  const oldVlan = port.vlan;
+  port.vlan = Number(guests.vlan);
+  const conflict = await apply(plan).catch((error) => error);
+  expect(conflict.message).toContain(`VLAN ${guests.vlan}`);
+  port.vlan = oldVlan;
+});
+
 test('after a failed first press, the second one updates the Internet line of a Wi-Fi with new addresses', async () => {
   const { load, apply } = await openOffice();
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001') ?? {};
@@ -525,7 +541,8 @@ describe('a colleague changes the same network while the page is open', () => {
     ]);
     // The user's own plan, whose answer is lost, takes neither the VLAN nor the port.
     const attempts: SceneAttempt[] = [];
-    const settledPlan = edit(taken.scene, 'Printers', { vlan: '53' });
+    const ipRange = { ...cablesIn(taken.scene, 'Printers').ipRange, ipaddr: '192.168.53.1' };
+    const settledPlan = edit(taken.scene, 'Printers', { vlan: '53', ipRange });
     await loseAnswer(() => apply(settledPlan, attempts));
     expect((await press(settledPlan, attempts)).text).toBe('');
   });
@@ -700,7 +717,8 @@ describe('a colleague changes the same network while the page is open', () => {
     await apply(withCables(move(await load(), '62'), 'Bells', '57', 11));
     const settled = await press(unmoved);
     expect(settled.text).not.toBe('');
-    expect((await press(settled.scene)).text).toBe('');
+    const ipRange = { ...cablesIn(settled.scene, 'Lifts').ipRange, ipaddr: '192.168.63.1' };
+    expect((await press(edit(settled.scene, 'Lifts', { vlan: '63', ipRange }))).text).toBe('');
     expect(await listVlans()).toEqual([62]);
   });
 

@@ -1,4 +1,4 @@
-import { cacuIpNum, cacuNetMask, cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { cacuIpNum, cacuNetMask } from '#/core/helpers/ipv4';
 import type { IpRange } from './SceneWorkConfig';
 
 /** Returns the range with another mask. The number of addresses outside the pool stays the same. */
@@ -7,10 +7,4 @@ export const withMask = (range: IpRange, prefixLength: number): IpRange => {
   const outsideCount = cacuIpNum(range.netMask) - Number.parseInt(range.ipNum, 10);
   const ipNum = Number.isNaN(outsideCount) ? range.ipNum : `${Math.max(cacuIpNum(netMask) - outsideCount, 1)}`;
   return { ...range, netMask, ipNum };
-};
-
-/** Returns unused addresses with another mask, unless that is wider: then they might overlap others. */
-export const withMaskOf = (freeRange: IpRange, netMask: string): IpRange => {
-  const prefixLength = cacuNetMaskNum(netMask);
-  return prefixLength < cacuNetMaskNum(freeRange.netMask) ? freeRange : withMask(freeRange, prefixLength);
 };

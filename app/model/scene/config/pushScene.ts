@@ -99,9 +99,9 @@ export const newNumbersOf = (wifis: SceneBusinessItem[], currentSsids: SceneSsid
 /**
  * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
  * devices. Throws a `PlanConflict` if another user has changed the same meanwhile. After a success the caller has to call
- * `adaptOtherSettings` from the result. If that fails, the next call with the same plan sends nothing, and `adaptOtherSettings` goes on where it
- * has stopped. `attempts`: what the page has sent so far. This call adds its own, so the page passes the same array each
- * time. `check`: returns what is wrong with a plan.
+ * `adaptOtherSettings` from the result. If that fails, the next call with the same plan sends nothing, and
+ * `adaptOtherSettings` goes on where it has stopped. `attempts`: what the page has sent so far. This call adds its own,
+ * so the page passes the same array each time. `check`: returns what is wrong with a plan.
  */
 export const pushScene = async <P extends GatewayPlan>(
   { network, sceneKey, hasScene, opsid, gatewaySn }: Order,
@@ -121,8 +121,9 @@ export const pushScene = async <P extends GatewayPlan>(
   const present = isNew ? shownPlan.before : presentSceneOf(network, cloud, shownPlan, attempts);
   if (!present) throw new Error(I18n.t('pageSceneConfig.checkNetState'));
   const plan = settlePlan({ ...shownPlan, networkVlanDhcpList: current.vlans }, present, attempts, check);
-  // A new gateway that has been read only now may still have VLANs with the same addresses.
-  const problem = isNew && !attempts.length && check(plan);
+  // The plan doesn't show all VLANs. Since the page opened, the cloud may have read those of a new gateway, or another
+  // user may have put a port into the VLAN that a Wi-Fi leaves. After an earlier try, they may be the user's own.
+  const problem = !attempts.length && check(plan);
   if (problem) throw new PlanConflict(problem, plan);
 
   // The devices may have the last plan although no answer came. Then what follows it comes first.
