@@ -78,6 +78,9 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
   return success ? undefined : msg;
 };
 
+/** Returns what the user sees of the addresses. */
+const placeOf = ({ ipRange: { ipaddr, netMask, ipNum } }: Wifi) => ({ ipaddr, netMask, ipNum: `${ipNum}` });
+
 /**
  * Returns a Wi-Fi or wired network as it is now, with the user's changes. Throws if another user has changed the same
  * fields of the Wi-Fi meanwhile, or has moved the network to another VLAN while this user has edited its addresses.
@@ -90,6 +93,9 @@ export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => 
   if (hasNewAddresses && vlan === undefined && current.vlan !== after.vlan) {
     throw new Error(words('movedAway', { name: nameOfBusiness(current), vlan: current.vlan }));
   }
+  // The range is written as a whole.
+  if (ipRange && vlan === undefined)
+    demandUnchanged(nameOfBusiness(current), placeOf(current), placeOf(before), placeOf(after));
   const wifiChanges = wireCfg && changedIn(after.wireCfg, before.wireCfg);
   if (wifiChanges) demandUnchanged(nameOfBusiness(current), current.wireCfg, before.wireCfg, wifiChanges);
   return {
