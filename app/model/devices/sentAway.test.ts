@@ -1,5 +1,5 @@
 import type { DeviceRecord } from './DeviceRecord';
-import { explainOffline, isRestarting, noteRestart, noteSentAway } from './sentAway';
+import { explainOffline, isRestarting, noteRestart, noteSentAway, noteStates, taskOf } from './sentAway';
 
 const ALL = 5;
 const countsOf = (onlineCount: number) => ({ onlineCount, offlineCount: ALL - onlineCount, totalCount: ALL });
@@ -35,9 +35,26 @@ test.each([
   clock.mockRestore();
 });
 
+test('a device that is updated soon after its restart is shown as updated: its power must not be cut', () => {
+  const device = deviceCalled('soon updated');
+  noteRestart(networkWith('soon', ALL), device);
+  noteSentAway(networkWith('soon', ALL), 'restarting');
+  noteSentAway(networkWith('soon', ALL), 'updating');
+  expect(isRestarting({ ...device, networkId: 'soon', onlineStatus: 'OFF' })).toBe(false);
+  expect(explainOffline({ lnid: 'soon' }, countsOf(4)).task).toBe('updating');
+});
+
 test('devices that the cloud updates one after the other are not missing', () => {
   noteSentAway(networkWith('updated', ALL), 'updating');
   for (const onlineCount of [5, 4, 5, 4]) {
     expect(explainOffline({ lnid: 'updated' }, countsOf(onlineCount)).missingCount).toBe(0);
   }
+});
+
+test('a device that was offline before an update isn’t being updated', () => {
+  const [unpluggedDevice, device] = ['unplugged', 'updated too'].map(deviceCalled) as [DeviceRecord, DeviceRecord];
+  noteStates([{ ...unpluggedDevice, onlineStatus: 'OFF' }, device]);
+  noteSentAway(networkWith('home', 1), 'updating');
+  const taskOfOffline = (record: DeviceRecord) => taskOf({ ...record, networkId: 'home', onlineStatus: 'OFF' });
+  expect([unpluggedDevice, device].map(taskOfOffline)).toEqual([undefined, 'updating']);
 });

@@ -76,22 +76,26 @@ export const noteStates = (devices: DeviceRecord[]): void => {
   }
 };
 
-/** Whether a device is offline because the user has restarted it, or its whole network. */
-export const isRestarting = (device: Partial<DeviceRecord>): boolean => {
+/** Returns why a device is offline, if the user has caused it. */
+export const taskOf = (device: Partial<DeviceRecord>): OrderKind | undefined => {
   const { serialNumber = '', networkId } = device;
-  const isMeant = ({ kind, lnid, sn, offlineBefore }: Order) =>
-    kind === 'restarting' && (sn ? sn === serialNumber : lnid === networkId && !offlineBefore?.includes(serialNumber));
-  return !isOnlineNow(device) && recentOrders().some(isMeant);
+  const isMeant = ({ lnid, sn, offlineBefore }: Order) =>
+    sn ? sn === serialNumber : lnid === networkId && !offlineBefore?.includes(serialNumber);
+  return isOnlineNow(device) ? undefined : recentOrders().find(isMeant)?.kind;
 };
+
+/** Whether a device is offline because the user has restarted it, or its whole network. */
+export const isRestarting = (device: Partial<DeviceRecord>): boolean => taskOf(device) === 'restarting';
 
 const onlineCountOf = ({ layers, productTypeCountList }: Network) =>
   sumCounts((layers?.length ? layers : productTypeCountList) ?? []).onlineCount;
 
-/** Notes that all devices of a network were told to restart or to update. */
+/** Notes that all devices of a network were told to restart or to update. An update ends earlier restarts. */
 export const noteSentAway = (network: Network, kind: OrderKind): void => {
   const { lnid } = network;
   const order = { kind, lnid, at: Date.now(), online: onlineCountOf(network), offlineBefore: [...offlineSns] };
-  setOrders(lnid, [order, ...orders]);
+  const earlierOrders = kind === 'updating' ? orders.filter((earlierOrder) => earlierOrder.lnid !== lnid) : orders;
+  setOrders(lnid, [order, ...earlierOrders]);
 };
 
 /** Notes that a single device was told to restart. */

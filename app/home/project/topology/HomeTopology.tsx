@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
-import { isRestarting, isUpdating } from '#/model/devices/sentAway';
+import { taskOf } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { homeTopologyKey } from '../homes/useHomeState';
@@ -40,13 +40,11 @@ type Links = Awaited<ReturnType<typeof getWirelessBridgeQuality>>['deviceList'];
  * link to the device above and the number of its clients. The record has a device's new name before the cloud's tree
  * does.
  */
-const notesOf = ({ lnid, deviceList = [] }: NetworkRecord, links: Links = [], clients: StaInfo[] = []) => {
+const notesOf = ({ deviceList = [] }: NetworkRecord, links: Links = [], clients: StaInfo[] = []) => {
   const notes = new Map<string | undefined, DeviceNote>();
   const addNote = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
-  const otherTask = isUpdating(lnid) ? 'updating' : undefined;
   for (const device of deviceList) {
-    const task = isRestarting(device) ? 'restarting' : otherTask;
-    addNote(device.serialNumber, { name: device.aliasName, task });
+    addNote(device.serialNumber, { name: device.aliasName, task: taskOf(device) });
   }
   for (const { serialNumber, bridgeQuality, bridgeData, firstOnLineTime } of links) {
     addNote(serialNumber, { bridgeQuality, bridgeData, createTime: Number(firstOnLineTime) });
