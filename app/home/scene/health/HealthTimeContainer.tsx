@@ -11,6 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { ToolTile } from '#/components/screen/ToolTile';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import type { WeekSchedule } from '#/core/helpers/weekday';
@@ -37,7 +38,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const [isList, setList] = useState(true);
   const isAboutWifi = setType === WIFI_HOURS;
   const { data: currentHours } = useHealthTimes(network, setType);
-  /** As the user saw them when the page opened. Only for the first try: it may arrive without an answer. */
+  /** As the user saw them when the page opened. */
   const hoursBefore = useRef(currentHours);
   const isChanged = !isSameSchedule(currentHours?.time, time);
 
@@ -45,9 +46,13 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const leave = () => navigate('HealthModePage', { network });
   const write = useWrite(
     async (newSchedule?: WeekSchedule) => {
-      const before = hoursBefore.current;
-      hoursBefore.current = undefined;
-      await setHealthTimes(network, setType, newSchedule, before);
+      try {
+        await setHealthTimes(network, setType, newSchedule, hoursBefore.current);
+      } catch (error) {
+        // The user's own hours may have arrived.
+        if (error instanceof Unanswered) hoursBefore.current = undefined;
+        throw error;
+      }
       return newSchedule;
     },
     healthKey(network),
