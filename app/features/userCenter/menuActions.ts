@@ -73,7 +73,7 @@ const intl: Record<string, MenuAction> = {
   about: { to: 'About' },
   update: { to: 'Update' },
   feedback: { to: 'Feedback' },
-  attendance: { to: 'CheckQRCode', params: { backDisabled: true, roleInfo: '' } },
+  attendance: { to: 'CheckQRCode', params: { roleInfo: '' } },
   partners: { to: 'PartnerProgramme' },
   joinTeam: { to: 'JoinCompany' },
 };

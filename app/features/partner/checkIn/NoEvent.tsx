@@ -11,7 +11,7 @@ export const NoEvent = ({ workshopCode }: { workshopCode?: string }) => (
       title={I18n.t('Workshop.noEvent')}
       text={I18n.t('Workshop.noEventNote')}
       action={I18n.t('Workshop.enterCode')}
-      onAction={() => replace('CheckQRCode', { backDisabled: true, workshopCode })}
+      onAction={() => replace('CheckQRCode', { workshopCode })}
     />
   </Screen>
 );

@@ -23,10 +23,7 @@ declare module '#/core/navigation' {
     ActivityForGetApTictet: Marketing;
     /** `onPressScan`: opens the help. */
     IntegralDetail: { onPressScan?: (what: string) => void } | undefined;
-    /** `backDisabled`: the screen itself answers the phone's back button. */
-    CheckQRCode:
-      | { backDisabled?: boolean; roleInfo?: Partial<PartnerRoleInfo> | ''; workshopCode?: string }
-      | undefined;
+    CheckQRCode: { roleInfo?: Partial<PartnerRoleInfo> | ''; workshopCode?: string } | undefined;
     /** `type` is set if the user has just entered the event's code, not if he looks at an earlier check-in. */
     Schedule:
       | {
