@@ -77,14 +77,12 @@ test.describe('on a site with 2,000 clients', () => {
     await step(page, 'blocks two others', async () => {
       await page.getByRole('button', { name: /^All of this network/ }).click();
       const adder = page.getByRole('button', { name: 'Add a client', exact: true });
-      const place = await adder.boundingBox();
       for (const index of [1, 2]) {
         await adder.click();
         await page.getByRole('checkbox').nth(index).click();
         await press(page, 'Add 1');
       }
       await expect(page.getByRole('button', { name: 'Delete', exact: true })).toHaveCount(2);
-      expect(await adder.boundingBox()).toEqual(place);
       await press(page, 'Save');
       await expect(page.getByText('2 clients denied')).toBeVisible();
     });

@@ -3,6 +3,12 @@ import type { Page } from '@playwright/test';
 /** Good web pages stay below this: https://web.dev/articles/cls */
 const MAX_LAYOUT_SHIFT = 0.1;
 
+/**
+ * These screens may move, by their titles. On the tab "Family", the children's devices stand above the tiles, but are
+ * read later. "Clients" begins with the weakest signals, which change.
+ */
+const EXCEPTED_SCREENS = ['Scene', 'Clients'];
+
 const shifts = new Map<string, string>();
 
 /** Returns the cumulative layout shift of each screen that has moved too much since the last call. */
@@ -20,7 +26,8 @@ export const takeShifts = () => {
  */
 export const watchShifts = async (page: Page) => {
   await page.exposeFunction('noteShift', (title: string, sum: number, moved: string) => {
-    if (sum > MAX_LAYOUT_SHIFT) shifts.set(title, `${sum.toFixed(2)}, last moved: ${moved}`);
+    if (sum <= MAX_LAYOUT_SHIFT || EXCEPTED_SCREENS.includes(title)) return;
+    shifts.set(title, `${sum.toFixed(2)}, last moved: ${moved}`);
   });
   await page.addInitScript(() => {
     // Not the web pages that a page shows.

@@ -19,7 +19,7 @@ import { useSceneStates } from './useSceneStates';
 type Props = { network: NetworkRecord; top: ReactElement };
 
 /**
- * Shows the items of the family tab, such as the guest Wi-Fi, and whether each is on; below them, what the children's
+ * Shows the items of the family tab, such as the guest Wi-Fi, and whether each is on; above them, what the children's
  * devices may do now. A tap opens an item's page, or reads its state again if that has failed.
  */
 export function SceneItemList({ network, top }: Props) {
@@ -51,6 +51,11 @@ export function SceneItemList({ network, top }: Props) {
       <LookOnly network={network} />
       {isRouterAway ? <RouterNotice network={network} /> : null}
       {error && !isRouterAway ? <StaleNotice error={error} onRetry={refetch} /> : null}
+      <ChildGuard
+        network={network}
+        clients={(staList ?? []).filter(({ isConfigAcl }) => isConfigAcl)}
+        onOpen={(client) => openScene('online_guard', { network, staList, client })}
+      />
       <View style={styles.grid}>
         {SCENE_ITEM_LIST.map((item, index) => (
           <SceneTile
@@ -63,11 +68,6 @@ export function SceneItemList({ network, top }: Props) {
           />
         ))}
       </View>
-      <ChildGuard
-        network={network}
-        clients={(staList ?? []).filter(({ isConfigAcl }) => isConfigAcl)}
-        onOpen={(client) => openScene('online_guard', { network, staList, client })}
-      />
       <FeedbackLine text={I18n.t('scene.feedback')} source="场景" />
     </Screen>
   );

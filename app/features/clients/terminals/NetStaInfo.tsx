@@ -16,19 +16,19 @@ import { useClients, useFilters } from './reads';
 const isWeak = ({ rssi }: StaInfo) => Number.parseInt(`${rssi}`, 10) < getWeakSignalValue();
 
 /**
- * Lists the clients on the network, or on the device `info`, by name; on site, with `staType` "weakSignal", only those
- * with a weak signal. A press opens a client. A notice leads to the blocked clients.
+ * Lists the clients on the network, or on the device `info`; on site, with `staType` "weakSignal", only those with a
+ * weak signal. A press opens a client. A notice leads to the blocked clients.
  */
 export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, staType, info } = route.params;
   useHeader({ title: t('netInfo.userList'), subtitle: info?.aliasName || network.networkName });
   const query = useClients(network, fromNimbo, info?.serialNumber);
-  const nameOf = (client: StaInfo) => clientName(client, fromNimbo);
-  const staList = [...(query.data?.staList ?? [])].sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+  const staList = query.data?.staList ?? [];
   const clients = !fromNimbo && staType === 'weakSignal' ? staList.filter(isWeak) : staList;
 
-  const open = (item: StaInfo) => navigate('StaDetailInfo', { item, network, fromNimbo, title: nameOf(item) });
+  const open = (item: StaInfo) =>
+    navigate('StaDetailInfo', { item, network, fromNimbo, title: clientName(item, fromNimbo) });
 
   // Blocked clients are not in the list. This leads to where they can be let in again.
   const filters = useFilters(network, fromNimbo);

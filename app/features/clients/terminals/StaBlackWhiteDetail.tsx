@@ -140,7 +140,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const limitNum = limitOf(limit);
   // As it was on opening: other users may change it meanwhile.
   const [before] = useState(storedFilter);
-  const [draft] = useState({});
+  const [earlierSave] = useState({});
   const [filterType, setFilterType] = useState(storedFilter.type);
   const [clients, setClients] = useState(storedFilter.macList);
   /** The MACs that are marked for deletion, while the user chooses them. */
@@ -153,7 +153,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
     async () => {
       trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: filterType }, { network, fromNimbo });
       const target = { network, fromNimbo, wlanId, templateId };
-      return saveFilter(target, before, { type: filterType, macList: clients }, draft);
+      return saveFilter(target, before, { type: filterType, macList: clients }, earlierSave);
     },
     staFilterKey(network),
     ({ msg }) => {
@@ -255,14 +255,6 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
         </MultiSelectList>
       ) : (
         <Rows>
-          {/* Above the clients: each new one would push it down. */}
-          <Row
-            icon="plus"
-            iconColor={Colors.primary5}
-            title={t('StaBlackWhiteDetail.addMac')}
-            disabled={clients.length >= limitNum}
-            onPress={add}
-          />
           {clients.map((entry) => (
             <Row
               key={entry.mac}
@@ -276,6 +268,9 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
               }
             />
           ))}
+          {clients.length < limitNum ? (
+            <Row icon="plus" iconColor={Colors.primary5} title={t('StaBlackWhiteDetail.addMac')} onPress={add} />
+          ) : null}
         </Rows>
       )}
     </Screen>

@@ -4,6 +4,7 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LateNotice } from '#/components/screen/LateNotice';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -115,5 +116,6 @@ function State({ isOnline, isAwaited, isBack, isLost }: Omit<ReturnType<typeof u
   if (isAwaited) return <LateNotice tone="primary" text={t('ipc.restarting')} />;
   if (isBack) return <LateNotice tone="success" text={t('ipc.isBack')} />;
   if (isOnline) return null;
-  return <LateNotice tone="danger" text={t(isLost ? 'ipc.notBack' : 'ipc.isOffline')} />;
+  if (isLost) return <LateNotice tone="danger" text={t('ipc.notBack')} />;
+  return <Notice tone="danger" text={t('ipc.isOffline')} />;
 }

@@ -101,9 +101,9 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           </Rows>
         )}
       </Reading>
-      {isSwitchedOn ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       {/* The user can only judge what was on before he opened the page. */}
       {isSwitchedOn && !hasSwitched && !isReadOnly ? <ImprovementQuestion network={network} /> : null}
+      {isSwitchedOn ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       <PopUp
         visible={isAskingToSwitchOff}
         iconName="alert-circle-outline"

@@ -89,7 +89,7 @@ export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, i
   return (
     // A programme that starts gets another page.
     <View key={`${program?.key} ${program?.isOpen}`} style={[styles.page, pageColumn()]}>
-      <View style={Card ? styles.card : styles.introduction}>
+      <View style={program?.isOpen || areCamerasOff ? styles.card : styles.introduction}>
         {needsKumaTip ? (
           <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
         ) : null}

@@ -110,10 +110,11 @@ export function TargetCard({ network, target }: Props) {
           onChange={(isOn) => toggle.run(isOn)}
         />
       </View>
-      {/* Also while it is closed, so that the cards below stay in their place. */}
-      <Text selectable style={type.text}>
-        {t('smartScene.reachedAt', { address: isOpen ? publicAddress(target) : '–' })}
-      </Text>
+      {isOpen ? (
+        <Text selectable style={type.text}>
+          {t('smartScene.reachedAt', { address: publicAddress(target) })}
+        </Text>
+      ) : null}
       <View style={styles.line}>
         <View style={styles.buttons}>
           {isOpen ? (
