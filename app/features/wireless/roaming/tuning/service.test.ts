@@ -53,7 +53,7 @@ test('an access point that could not be chosen any more stays in its group', asy
   expect((await readRoamOptimize(hotel())).list).toMatchObject([{ sn: first, level: 3 }, { sn: second }]);
 });
 
-test('settings that another user has changed meanwhile are not overwritten', async () => {
+test('settings that another user has changed meanwhile are overwritten only by a second try', async () => {
   const before = await readRoamOptimize(hotel());
   const send = (level: number) =>
     sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', level), before);
@@ -62,4 +62,6 @@ test('settings that another user has changed meanwhile are not overwritten', asy
   // To send the same settings again does no harm.
   await send(7);
   expect((await readRoamOptimize(hotel())).list).toMatchObject([{ level: 7 }, { level: 7 }]);
+  await send(5);
+  expect((await readRoamOptimize(hotel())).list).toMatchObject([{ level: 5 }, { level: 5 }]);
 });

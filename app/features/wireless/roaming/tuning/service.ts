@@ -143,8 +143,8 @@ const isSame = (a: Configuration, b: Configuration) => {
 };
 
 /**
- * Writes the user's roaming settings to the cloud, and returns them. Throws if they have changed there since the user
- * saw them (`before`). If the cloud has them already, it sends them to the access points again.
+ * Writes the user's roaming settings to the cloud, and returns them. Throws once if they have changed there since the
+ * user saw them (`before`). If the cloud has them already, it sends them to the access points again.
  */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
@@ -156,7 +156,11 @@ export const sendRoamOptimize = async (
   const data = configurationOf(scene, groupType, apList);
   const currentConfiguration = await readConfiguration(network);
   const isSentAgain = isSame(data, currentConfiguration);
-  if (!isSentAgain && !isSame(before, currentConfiguration)) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+  if (!isSentAgain && !isSame(before, currentConfiguration)) {
+    // The message says that another try replaces them.
+    Object.assign(before, currentConfiguration);
+    throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+  }
   await changeAtCloud(
     network,
     (groupId) => demand({ method: 'POST', route: pathOf(groupId), data, timeout: 30000, wait: 35000 }),
