@@ -17,6 +17,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
@@ -98,7 +99,8 @@ function IptvForm({ route, state }: { route: Props['route']; state: IptvState })
       } catch (error) {
         const errMsg = reasonOf(error);
         trackEvent(eventRecords.evSetIPTV, false, { ...target, errMsg });
-        tell('netInfo.iptvConfFail', t('netInfo.reasonMsg', { reasonMsgEn: errMsg }));
+        const title = error instanceof Unanswered ? 'common.notice' : 'netInfo.iptvConfFail';
+        tell(title, t('netInfo.reasonMsg', { reasonMsgEn: errMsg }));
         return false;
       }
       trackEvent(eventRecords.evSetIPTV, true, target);

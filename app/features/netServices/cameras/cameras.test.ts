@@ -89,9 +89,9 @@ test('a camera that froze comes back when its port is power-cycled; one that was
 
 test('a recorder is added once even if answers are lost, and only the user’s changes are written', async () => {
   line.fault = ({ route }) => (route.includes('/nvr/add') ? 'lost' : undefined);
-  const draft = {};
-  await addRecorder(hotel, fields, draft);
-  await addRecorder(hotel, { ...fields, nvrName: 'Lobby' }, draft);
+  const progress = {};
+  await addRecorder(hotel, fields, progress);
+  await addRecorder(hotel, { ...fields, nvrName: 'Lobby' }, progress);
   expect(stored()).toEqual([expect.objectContaining({ ...fields, nvrName: 'Lobby', nvrUser: 'admin' })]);
   const [knownRecorder] = await readRecorders(hotel);
   if (!knownRecorder) throw new Error('no recorder');

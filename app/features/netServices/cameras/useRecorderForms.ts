@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -69,7 +70,10 @@ export const useRecorderForms = (network: NetworkRecord) => {
         savedKeys.push(key);
       } catch (error) {
         const text = savedRecorder ? 'NetInfoDetail.failedToUpdateNVRConfig' : 'NetInfoDetail.failedToAddNVRConfig';
-        failure = new Error(sentences(I18n.t(text, { NVRNumEn: index + 1 }), reasonOf(error)));
+        failure =
+          error instanceof Unanswered
+            ? error
+            : new Error(sentences(I18n.t(text, { NVRNumEn: index + 1 }), reasonOf(error)));
         break;
       }
     }

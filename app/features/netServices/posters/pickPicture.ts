@@ -1,11 +1,10 @@
-import { pickPictures } from '#/components/media/pickPictures';
+import { pickPictures, tellPictureFault } from '#/components/media/pickPictures';
 import { tell } from '#/components/overlay/tell';
 import { commonDelay } from '#/core/helpers/time';
-import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
+import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import { PICK_INVALID } from '#/platform/imagePicker';
 import { requestPermission } from '#/platform/phone';
 import type { PosterPicture } from './Poster';
 
@@ -32,9 +31,6 @@ export const pickPicture = async (
     const [picture] = await pickPictures({ sizeLimit: MAX_PICTURE_BYTES, words });
     return picture && { path: picture.uri };
   } catch (error) {
-    const { message } = error as Error;
-    await commonDelay(250);
-    trackEvent(eventRecords.evUploadImageError, message);
-    tell('common.notice', message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);
+    await tellPictureFault(error as Error);
   }
 };

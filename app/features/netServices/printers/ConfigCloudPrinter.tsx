@@ -51,7 +51,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const [savedForm, setSavedForm] = useState(firstForm);
   const [openSheet, showSheet] = useState<SheetName>();
   const [isChecked, setChecked] = useState(false);
-  const [draft] = useState({});
+  const [earlierSave] = useState({});
   const change = (fields: Partial<CloudPrinterRecord>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
   const closeSheet = () => showSheet(undefined);
 
@@ -94,7 +94,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   /** Saves the printer. The page of an existing printer then closes; for a new one, the result page opens. */
   const saving = useWrite(
     async () => {
-      const printer = await savePrinter(network, firstForm, form, draft);
+      const printer = await savePrinter(network, firstForm, form, earlierSave);
       // The first printer puts cloud printing into use, even if the user has left this page.
       if (!isEdit) loadData?.();
       return printer;

@@ -87,10 +87,15 @@ test('a printer is added once, even if the answer is lost', async () => {
     isSaved ||= isSave(request);
     return fault;
   };
-  await expect(add({ labelName: 'Archive' })).rejects.toThrow();
+  const earlierSave = {};
+  const addArchive = (labelName: string) =>
+    savePrinter(office, emptyForm, form({ productClass: 'JetDesk 320', labelName }), earlierSave);
+  await expect(addArchive('Archive')).rejects.toThrow();
   line.mend();
-  await add({ labelName: 'Archive' });
-  expect(await labels()).toEqual(['Front desk', 'Archive']);
+  await addArchive('Archive');
+  // By another name it is still the same device.
+  await addArchive('Store room');
+  expect(await labels()).toEqual(['Front desk', 'Store room']);
 });
 
 test('an edit changes what the user has changed, and nothing else', async () => {
@@ -100,13 +105,13 @@ test('an edit changes what the user has changed, and nothing else', async () => 
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) ?? {};
   // A colleague has changed the printer.
   Object.assign(documents?.printers[0], { location: 'Hall', colour: true });
-  const [form, draft] = [{ ...firstPrinter, labelName: 'Reception' }, {}];
+  const [form, earlierSave] = [{ ...firstPrinter, labelName: 'Reception' }, {}];
   line.fault = (request) => (isSave(request) ? { code: 5, msg: 'Busy' } : undefined);
-  await expect(savePrinter(office, firstPrinter, form, draft)).rejects.toThrow('Busy');
+  await expect(savePrinter(office, firstPrinter, form, earlierSave)).rejects.toThrow('Busy');
   line.mend();
   // And once more.
   Object.assign(documents?.printers[0], { location: 'Lobby' });
-  await savePrinter(office, firstPrinter, form, draft);
+  await savePrinter(office, firstPrinter, form, earlierSave);
   expect(await readPrinters(office)).toEqual([
     { ...printer, label: 'Reception', location: 'Lobby', colour: true, clientQueue: 'LASER' },
   ]);

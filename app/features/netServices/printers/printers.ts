@@ -28,16 +28,20 @@ export const openSharing = async (network: NetworkRecord) => {
   return { shareUrl, shareCode };
 };
 
-/** Lives as long as a form. `isUnanswered`: the cloud may have what it has sent. */
-type PrinterDraft = { isUnanswered?: boolean };
+/** Lives as long as a form. `isUnanswered`: the cloud may have what the form has sent. */
+type EarlierSave = { isUnanswered?: boolean };
 
-const fields = ['manufacture', 'model', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'] as const;
-const isSame = (a: Partial<CloudPrinterEntry>, b: Partial<CloudPrinterEntry>) =>
-  fields.every((name) => (a[name] ?? '') === (b[name] ?? ''));
+const deviceFields = ['manufacture', 'model', 'connectionType', 'clientIp', 'clientQueue'] as const;
+const allFields = [...deviceFields, 'location', 'label'] as const;
+const isSame = (
+  a: Partial<CloudPrinterEntry>,
+  b: Partial<CloudPrinterEntry>,
+  fields: readonly (typeof allFields)[number][] = allFields,
+) => fields.every((name) => (a[name] ?? '') === (b[name] ?? ''));
 const hasId = (id?: CloudPrinterEntry['id']) => (printer: CloudPrinterEntry) => `${printer.id}` === `${id}`;
 
 /** Saves a printer at the cloud, and returns it with its id. If no answer came, looks whether it is there. */
-const send = async (network: NetworkRecord, record: SavedRecord, draft: PrinterDraft) => {
+const send = async (network: NetworkRecord, record: SavedRecord, earlierSave: EarlierSave) => {
   const { code, msg, printer } = await inGroup(network, () => setCloudPrinter(record.id !== undefined, record));
   if (code === 0 && printer?.id !== undefined) return printer;
   // The answer lacks the printer's id, or was lost after the printer had been saved.
@@ -46,16 +50,21 @@ const send = async (network: NetworkRecord, record: SavedRecord, draft: PrinterD
   const savedPrinter =
     printers.find((otherPrinter) => isSame(otherPrinter, newPrinter)) ?? (code === 0 ? printer : undefined);
   if (savedPrinter) return savedPrinter;
-  draft.isUnanswered ||= code < 0;
+  earlierSave.isUnanswered ||= code < 0;
   throw new Error(msg);
 };
 
-/** Adds a printer to a network and returns it. An earlier press may have added it already. */
-const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draft: PrinterDraft) => {
+/** Adds a printer to a network and returns it. An earlier press may have added it already, maybe with another name. */
+const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, earlierSave: EarlierSave) => {
   const record: SavedRecord = { ...form, groupId: network.nimboGroupId };
   const newPrinter = toCloud(record);
-  const addedPrinter = (await readPrinters(network)).find((printer) => isSame(printer, newPrinter));
-  return addedPrinter ?? send(network, record, draft);
+  const printers = await readPrinters(network);
+  const addedPrinter = printers.find((printer) => isSame(printer, newPrinter));
+  if (addedPrinter) return addedPrinter;
+  const sentPrinter = earlierSave.isUnanswered
+    ? printers.find((printer) => isSame(printer, newPrinter, deviceFields))
+    : undefined;
+  return send(network, { ...sentPrinter, ...record }, earlierSave);
 };
 
 /**
@@ -66,7 +75,7 @@ const changePrinter = async (
   network: NetworkRecord,
   firstForm: CloudPrinterRecord,
   form: CloudPrinterRecord,
-  draft: PrinterDraft,
+  earlierSave: EarlierSave,
 ) => {
   const currentPrinter = (await readPrinters(network)).find(hasId(firstForm.printerId));
   if (!currentPrinter) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
@@ -74,10 +83,10 @@ const changePrinter = async (
   const record: SavedRecord = {
     ...currentPrinter,
     ...currentForm,
-    ...changesOf(draft.isUnanswered ? currentForm : firstForm, form),
+    ...changesOf(earlierSave.isUnanswered ? currentForm : firstForm, form),
     groupId: network.nimboGroupId,
   };
-  return send(network, record, draft);
+  return send(network, record, earlierSave);
 };
 
 /** Adds or changes a printer, and returns it as the cloud has it. `firstForm`: the form as it was opened. */
@@ -85,12 +94,12 @@ export const savePrinter = async (
   network: NetworkRecord,
   firstForm: CloudPrinterRecord,
   form: CloudPrinterRecord,
-  draft: PrinterDraft = {},
+  earlierSave: EarlierSave = {},
 ): Promise<CloudPrinterEntry | undefined> => {
   const isEdit = firstForm.printerId !== -1;
   const printer = isEdit
-    ? await changePrinter(network, firstForm, form, draft)
-    : await addPrinter(network, form, draft);
+    ? await changePrinter(network, firstForm, form, earlierSave)
+    : await addPrinter(network, form, earlierSave);
   // A network with a printer is shared at once. The save doesn't wait for that.
   void openSharing(network).catch((error) => console.warn('the printers could not be shared', error));
   return printer;

@@ -23,13 +23,13 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const [before] = useState(() => baseInfoOf(vpnConfig));
   const [baseInfo, setBaseInfo] = useState(before);
   const [areErrorsShown, showErrors] = useState(false);
-  const [draft] = useState({});
+  const [earlierSave] = useState({});
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
-      await changeVpn(network, before, baseInfo, draft, wanConfig[0]);
+      await changeVpn(network, before, baseInfo, earlierSave, wanConfig[0]);
       onSaved(baseInfo);
     },
     remoteAccessKey(network),

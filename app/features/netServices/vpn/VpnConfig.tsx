@@ -6,6 +6,7 @@ import { LateNotice } from '#/components/screen/LateNotice';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { vpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
 import { CompareTwoObj } from '#/core/helpers/data';
@@ -23,6 +24,12 @@ import { otherNets, proposeVpn, startVpn } from './vpnSettings';
 import { changedUsers, demandFreeName, hasUser, removeUser, sendUsers, withoutUser } from './vpnUsers';
 
 const noSettings = { startAddr: '', endAddr: '', dns: '', secretKey: '' };
+
+/** Puts the text `key`, which says what failed, before the reason. `Unanswered` stays as it is: it may have been done. */
+const failureOf = (key: string, error: unknown): Error => {
+  if (error instanceof Unanswered) return error;
+  return new Error(I18n.t(key, { errMsg: reasonOf(error) || I18n.t('common.unknownError') }));
+};
 
 /**
  * Sets up a router's VPN. The user enters its settings and then its users, whom he may skip. Saving switches the VPN
@@ -46,7 +53,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   /** The users that the router has. */
   const [usersAtRouter, setUsersAtRouter] = useState(accountMap);
   const [usersFault, setUsersFault] = useState('');
-  const [draft] = useState({});
+  const [earlierSave] = useState({});
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
@@ -55,10 +62,12 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });
-      await startVpn(network, baseInfo, line, vpnAtRouter, draft);
+      await startVpn(network, baseInfo, line, vpnAtRouter, earlierSave).catch((error) => {
+        throw failureOf('vpnConfig.saveVpnError', error);
+      });
       const reason = await sendUsers(network, changedUsers(usersAtRouter, accounts)).then(
         () => '',
-        (error) => reasonOf(error) || t('common.unknownError'),
+        (error) => failureOf('vpnConfig.saveAccoutError', error).message,
       );
       loadData?.();
       return { reason, atRouter: reason ? usersAtRouter : accounts };
@@ -139,7 +148,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   );
   return (
     <Screen top={steps} foot={isEmpty ? [skipButton, saveButton] : saveButton}>
-      {saveFault ? <LateNotice tone="danger" text={t('vpnConfig.saveVpnError', { errMsg: saveFault })} /> : null}
+      {saveFault ? <LateNotice tone="danger" text={saveFault} /> : null}
       <VpnAccountList
         accountMap={accounts}
         maxNum={maxAccountNum}

@@ -56,12 +56,7 @@ export function VpnReady({ usersFault, onUsers, ...params }: Props) {
         text={t(isEmpty ? 'vpnConfig.successToAddAccount' : 'vpnConfig.successToCopyInfo')}
       />
       {usersFault ? (
-        <Notice
-          tone="danger"
-          text={t('vpnConfig.saveAccoutError', { errMsg: usersFault })}
-          action={t('vpnConfig.toUsers')}
-          onAction={onUsers}
-        />
+        <Notice tone="danger" text={usersFault} action={t('vpnConfig.toUsers')} onAction={onUsers} />
       ) : null}
     </Screen>
   );

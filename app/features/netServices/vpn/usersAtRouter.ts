@@ -14,6 +14,8 @@ export const usersAtRouter = (network: NetworkRecord, showUsers: ChangeUsers): U
   addAccCallBack: async (account, password) => {
     const user: VpnAccount = { account, password };
     const accounts = await readVpnAccounts(network);
+    // A colleague may have added users. What the list has stays: the cloud may not return the passwords.
+    showUsers((current) => ({ ...accounts, ...current }));
     // The same one may have arrived without an answer.
     if (!isSaved(accounts, user)) demandFreeName(accounts, account);
     trackVpn(network, eventRecords.evVpnAddUser);

@@ -3,9 +3,17 @@ import { I18n } from '#/core/text/I18n';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { networkOf, signIn } from '#/model/signIn.fixture';
-import { endRemoteAccess, hasLostLine, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
+import {
+  endRemoteAccess,
+  hasLostLine,
+  readRemoteAccess,
+  readVpnAccounts,
+  type VpnAccounts,
+  type VpnLan,
+} from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
 import { refreshRouter } from './refreshRouter';
+import { usersAtRouter } from './usersAtRouter';
 import { changeVpn, proposeVpn, startVpn } from './vpnSettings';
 import { changedUsers, changePassword, removeUser, sendUsers } from './vpnUsers';
 
@@ -143,7 +151,7 @@ test('settings that the form has sent without an answer can be changed back by i
   const network = clinic();
   const [wan] = (await readRemoteAccess(network)).wanConfig;
   const other = { ...info, secretKey: 'Other-Key' };
-  const draft = {};
+  const earlierSave = {};
   /** Sends settings without getting an answer. "lost": the router takes them; "cut": it doesn't. */
   const lose = async (end: 'lost' | 'cut', wantedVpn: VpnBaseArgs, firstVpn?: VpnBaseArgs) => {
     let isSent = false;
@@ -152,20 +160,20 @@ test('settings that the form has sent without an answer can be changed back by i
       isSent = isWrite(request);
       return isSent ? end : undefined;
     };
-    await expect(withShortTimeouts(() => startVpn(network, wantedVpn, wan, firstVpn, draft))).rejects.toThrow();
+    await expect(withShortTimeouts(() => startVpn(network, wantedVpn, wan, firstVpn, earlierSave))).rejects.toThrow();
     line.mend();
   };
   await lose('lost', info);
   await lose('cut', other);
-  await startVpn(network, { ...info, dns: '9.9.9.9' }, wan, undefined, draft);
+  await startVpn(network, { ...info, dns: '9.9.9.9' }, wan, undefined, earlierSave);
   expect(router().documents.vpn).toMatchObject({ ipcpDns: '9.9.9.9', ikePrePassword: 'Clinic-Key' });
 
   const first = { ...info, dns: '9.9.9.9' };
   await lose('lost', other, first);
-  await startVpn(network, first, wan, first, draft);
+  await startVpn(network, first, wan, first, earlierSave);
   expect(router().documents.vpn).toMatchObject({ ipcpDns: '9.9.9.9', ikePrePassword: 'Clinic-Key' });
   line.mend();
-  await startVpn(network, first, wan, first, draft);
+  await startVpn(network, first, wan, first, earlierSave);
   expect(written()).toEqual([]);
 });
 
@@ -189,6 +197,17 @@ test('a user that the form has sent can be sent again with another password', as
   await sendUsers(clinic(), [user('ann')]);
   await sendUsers(clinic(), [user('ann', 'New-2026')]);
   expect(await readVpnAccounts(clinic())).toEqual({ ann: user('ann', 'New-2026') });
+});
+
+test('a user whom a colleague has added meanwhile appears in the list', async () => {
+  await sendUsers(clinic(), [user('ben')]);
+  let shownUsers: VpnAccounts = { ann: user('ann') };
+  const { addAccCallBack } = usersAtRouter(clinic(), (change) => {
+    shownUsers = change(shownUsers);
+  });
+  const adding = addAccCallBack('ben', 'Other-2026');
+  await expect(adding).rejects.toThrow(I18n.t('vpnConfig.existAccountErr', { account: 'ben' }));
+  expect(shownUsers).toEqual({ ann: user('ann'), ben: user('ben') });
 });
 
 test('a user is changed even if the answer is lost; too many users are refused together', async () => {

@@ -77,7 +77,7 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
   );
 
 /** Lives as long as a form. Once it has sent settings, the router may have them even without an answer. */
-type VpnDraft = { isSent?: boolean };
+type EarlierSave = { isSent?: boolean };
 
 /**
  * Changes a VPN's settings from `before`, as the form opened, to `after`. Writes only what the user has changed, since
@@ -89,17 +89,17 @@ export const changeVpn = async (
   network: NetworkRecord,
   before: VpnBaseArgs,
   after: VpnBaseArgs,
-  draft: VpnDraft = {},
+  earlierSave: EarlierSave = {},
   line?: RouterPort,
 ) => {
   const current = await readVpnConfig(network);
   const isOnOtherLine = line && current.ipsecIntfAlais && current.ipsecIntfAlais !== interfaceOf(line);
   const changes = {
-    ...changesOf(draft.isSent ? baseInfoOf(current) : before, after),
+    ...changesOf(earlierSave.isSent ? baseInfoOf(current) : before, after),
     ...(isOnOtherLine && ({ ipsecIntfAlais: interfaceOf(line) } satisfies Partial<VpnConfig>)),
   };
   if (!Object.keys(changes).length) return;
-  draft.isSent = true;
+  earlierSave.isSent = true;
   await writeVpn(network, { ...current, ...changes });
 };
 
@@ -112,19 +112,19 @@ export const startVpn = async (
   settings: VpnBaseArgs,
   line?: RouterPort,
   firstVpn?: VpnBaseArgs,
-  draft: VpnDraft = {},
+  earlierSave: EarlierSave = {},
 ) => {
   // `true`: the router may never have had a VPN.
   const current = await readVpnConfig(network, true);
   if (isVpnOn(current)) {
     const currentVpn = baseInfoOf(current);
-    const isOwnVpn = !!firstVpn || draft.isSent;
+    const isOwnVpn = !!firstVpn || earlierSave.isSent;
     if (!isOwnVpn && hasChanged(currentVpn, settings)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
     // A VPN that was off when the form opened has been switched on since, so it stays on its Internet line.
-    await changeVpn(network, firstVpn ?? currentVpn, settings, draft, firstVpn && line);
+    await changeVpn(network, firstVpn ?? currentVpn, settings, earlierSave, firstVpn && line);
   } else {
     if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
-    draft.isSent = true;
+    earlierSave.isSent = true;
     const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(settings), ...encryption };
     // The key tells the cloud for which programme this is: remote work.
     await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
