@@ -33,10 +33,10 @@ export const dayPattern = (pattern: string): string => {
   return pattern.replace(/(M+)[-/](d+)/i, `$2${['ru', 'tr'].includes(language) ? '.' : '/'}$1`);
 };
 
-/** Says since when a client has been online: the time if it was today by the phone's clock, else the day. */
+/** Says since when a client has been online: the time and, unless it was today by the phone's clock, the day. */
 export const sinceText = (startedAt: number): string => {
   const isToday = new Date(startedAt).toDateString() === new Date().toDateString();
-  return formatDateTime(startedAt, isToday ? 'hh:mm' : dayPattern('MM/dd'));
+  return formatDateTime(startedAt, isToday ? 'hh:mm' : dayPattern('MM/dd hh:mm'));
 };
 
 const MINUTE = 60;
