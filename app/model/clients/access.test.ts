@@ -184,8 +184,21 @@ describe('the rules of a network', () => {
     expect(stored()).toHaveLength(2);
 
     // The colleague's rule in its place has another name, so it isn't deleted.
-    await save({ removedRule: nights });
+    await expect(save({ removedRule: nights })).rejects.toThrow('Somebody else');
     expect(stored()).toHaveLength(2);
+
+    // The line breaks after the deletion has arrived.
+    const earlierSave = {};
+    let isSent = false;
+    line.fault = ({ method }) => {
+      if (isSent) return 'cut';
+      isSent = method === 'PUT';
+      return isSent ? 'lost' : undefined;
+    };
+    await expect(save({ removedRule: later, earlierSave })).rejects.toThrow();
+    line.mend();
+    await save({ removedRule: later, earlierSave });
+    expect(stored()).toHaveLength(1);
   });
 
   test('that two users add alike are stored once', async () => {

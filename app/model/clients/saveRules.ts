@@ -13,6 +13,8 @@ type RuleChange = NetworkTarget & {
   /** The rule to delete. */
   removedRule?: AccessCtrlRule;
   newRule?: AccessCtrlRule;
+  /** Lives as long as a form. `isUnanswered`: what the form has sent may have arrived. */
+  earlierSave?: { isUnanswered?: boolean };
 };
 
 const isSameTime = ({ type, target, time }: AccessCtrlRule, otherRule: AccessCtrlRule) =>
@@ -33,21 +35,22 @@ const isAgain = (rule: AccessCtrlRule, newRule: AccessCtrlRule) =>
 
 /**
  * Adds a rule for a client's Internet access (`newRule`), deletes one (`removedRule`), or replaces one by the other.
- * Throws if another user has changed or deleted a rule that this user wants to replace.
+ * Throws if another user has changed or deleted `removedRule` meanwhile.
  */
-export const saveRules = async ({ network, fromNimbo, removedRule, newRule }: RuleChange) => {
+export const saveRules = async ({ network, fromNimbo, removedRule, newRule, earlierSave = {} }: RuleChange) => {
   const ruleNames = [removedRule, newRule].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(newRule ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
   // The edit may run several times. Once it has found the rule, the rule may be gone because of this change.
-  let wasFound = false;
+  let wasFound = !!earlierSave.isUnanswered;
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
     wasFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));
-    if (removedRule && newRule && !wasFound) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+    if (removedRule && !wasFound) throw new Error(I18n.t('accessControl.changedMeanwhile'));
     const otherRules = rules.filter(
       (rule) => !ruleNames.includes(rule.ruleName) && !(newRule && isAgain(rule, newRule)),
     );
     return newRule ? [...otherRules, newRule] : otherRules;
   });
+  earlierSave.isUnanswered ||= isUnanswered;
   if (isUnanswered) throw new Unanswered(msg);
   if (!success) throw new Error(I18n.t(newRule ? 'accessControl.setFail' : 'accessControl.delFail', { msg }));
 };

@@ -288,24 +288,24 @@ export const takeFilterAlong = async (
 
 /**
  * Saves the user's edit of the list of clients that may, or may not, join a Wi-Fi. Keeps what other users have changed
- * since it was read as `before`, and fails if that contradicts the edit. Never throws: the result tells. `draft`: notes
- * whether the form has sent a list. From then on it replaces the whole list, which may be its own.
+ * since it was read as `before`, and fails if that contradicts the edit. Never throws: the result tells. `earlierSave`:
+ * notes whether the form has sent a list. From then on it replaces the whole list, which may be its own.
  */
 export const saveFilter = async (
   target: FilterTarget,
   before: StaFilter,
   editedFilter: StaFilter,
-  draft: { isSent?: boolean } = {},
+  earlierSave: { isSent?: boolean } = {},
 ): Promise<FilterOutcome> => {
   const outcome = await changeFilter(target, (currentFilter) => {
     const nextFilter =
-      draft.isSent || isSame(currentFilter, editedFilter)
+      earlierSave.isSent || isSame(currentFilter, editedFilter)
         ? editedFilter
         : withOthersEdits(before, editedFilter, currentFilter);
     if (!nextFilter) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
     return nextFilter;
   });
-  draft.isSent ||= outcome.success || outcome.isUnanswered;
+  earlierSave.isSent ||= outcome.success || outcome.isUnanswered;
   return outcome;
 };
 

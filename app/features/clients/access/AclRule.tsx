@@ -49,11 +49,12 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const daysError = isChecked && !days.length ? t('accessControl.selectTime') : undefined;
   const timeError = isChecked && start === end ? t('accessControl.selectTimeErrTip') : undefined;
 
+  const [earlierSave] = useState({});
   /** Saves the rule as the form says, or deletes it if `isRemoved` is true. */
   const write = useWrite(
     async (isRemoved: boolean) => {
       const editedRule = isRemoved ? undefined : { ...firstRule, time: timesOf(days, start, end) };
-      await saveRules({ network, fromNimbo, removedRule: ruleInfo, newRule: editedRule });
+      await saveRules({ network, fromNimbo, removedRule: ruleInfo, newRule: editedRule, earlierSave });
       // The list shows a new rule at once. For others it is read again.
       loadData?.(ruleInfo ? undefined : editedRule);
     },

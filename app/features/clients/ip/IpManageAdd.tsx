@@ -77,7 +77,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   const [items, setItems] = useState(() => itemsOf(savedRanges, pool));
   /** The user has pressed "Save", so that empty fields are errors, too. */
   const [isChecked, setChecked] = useState(false);
-  const [draft] = useState({});
+  const [earlierSave] = useState({});
   const replace = (nextItem: IpRangeItem) => {
     setItems(items.map((item) => (item.key === nextItem.key ? nextItem : item)));
     onEdited();
@@ -104,7 +104,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   );
   const save = useWrite(
     async () => {
-      await saveRanges(network, pool, items, savedRanges, draft);
+      await saveRanges(network, pool, items, savedRanges, earlierSave);
       trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
       loadData?.();
     },

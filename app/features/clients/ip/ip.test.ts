@@ -239,16 +239,16 @@ describe('the addresses of a range', () => {
     const before = [range];
     site.documents.ipRanges = before;
     const newItem = { ...(newRange(itemsOf(before, ownPool()), ownPool()) as IpRangeItem), type: 'STATIC' as const };
-    const draft = {};
+    const earlierSave = {};
     const save = (item: IpRangeItem) =>
-      saveRanges(network, ownPool(), [item, ...itemsOf(before, ownPool())], before, draft);
+      saveRanges(network, ownPool(), [item, ...itemsOf(before, ownPool())], before, earlierSave);
     await save(newItem);
     const endIp = newItem.startIp.replace(/\d+$/, (last) => `${Number(last) + 1}`);
     await save({ ...newItem, endIp });
     const otherRanges = site.documents.ipRanges.filter(({ id }: IpSegment) => id !== range.id);
     expect(otherRanges).toMatchObject([{ startIp: newItem.startIp, endIp }]);
     // The user removes it from the form, which doesn't know yet that the cloud has it.
-    await saveRanges(network, ownPool(), itemsOf(before, ownPool()), before, draft);
+    await saveRanges(network, ownPool(), itemsOf(before, ownPool()), before, earlierSave);
     expect(site.documents.ipRanges.map(({ remark }: IpSegment) => remark)).toEqual([range.remark]);
   });
 

@@ -107,14 +107,14 @@ const isSame = (ranges: IpSegment[], otherRanges: IpSegment[]) => {
 /**
  * Saves the ranges of an address pool, as the user has edited them in a form. The cloud only takes all ranges together.
  * What other users have changed since `seenRanges` were read stays, unless this user has edited the same range.
- * `draft`: notes whether the form has sent ranges. Without an answer, the cloud may have them.
+ * `earlierSave`: notes whether the form has sent ranges. Without an answer, the cloud may have them.
  */
 export const saveRanges = async (
   network: NetworkRecord,
   pool: IpPool,
   items: IpRangeItem[],
   seenRanges: IpSegment[],
-  draft: { isSent?: boolean } = {},
+  earlierSave: { isSent?: boolean } = {},
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
   const listName = `ranges ${network.nimboGroupId} ${pool.vlanId} ${pool.gwIpAddr}`;
@@ -130,13 +130,13 @@ export const saveRanges = async (
       return rangesOfPool(data ?? [], pool.vlanId, pool.gwIpAddr);
     },
     write: (nextRanges) => {
-      draft.isSent = true;
+      earlierSave.isSent = true;
       noteWrite(listName, nextRanges);
       return atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', nextRanges, key));
     },
     isSame,
   };
-  const wasSent = !!draft.isSent;
+  const wasSent = !!earlierSave.isSent;
   const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, seenRanges, wasSent);
   const save = async () => {
     await demandWriting(network);

@@ -1,3 +1,5 @@
+import { formBaseline } from '#/core/changes/formBaseline';
+import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import type { WanVlan } from '#/model/scene/readWanVlans';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
@@ -65,12 +67,7 @@ const fieldsOf = (form: CloudSsidForm, ssid?: Ssid): Ssid => ({
 export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, earlierTries: Partial<Ssid>[] = []): Partial<Ssid> => {
   const fields = fieldsOf(form, ssid);
   if (!ssid) return fields;
-  const oldFields = fieldsOf(cloudFormOf(ssid), ssid);
-  const isSent = (name: string) => earlierTries.some((attempt) => name in attempt);
-  const changes = Object.entries(fields).filter(
-    ([name, value]) => value !== oldFields[name as keyof Ssid] || isSent(name),
-  );
-  return Object.fromEntries(changes);
+  return changedIn(fields, formBaseline(fields, fieldsOf(cloudFormOf(ssid), ssid), earlierTries));
 };
 
 type Faults = { [Name in keyof CloudSsidForm]?: string };

@@ -1,4 +1,6 @@
+import { formBaseline } from '#/core/changes/formBaseline';
 import { Constant } from '#/core/constants/Constant';
+import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { INNER_VLAN } from '#/model/scene/config/sceneDefaults';
 import type { WanVlan } from '#/model/scene/readWanVlans';
@@ -118,10 +120,7 @@ export const changesOf = (
 ): Partial<Ssid> => {
   const fields = fieldsOf(form, fromNimbo);
   if (!before) return fields;
-  const oldFields = fieldsOf(before, fromNimbo);
-  const isChanged = (name: keyof Ssid) =>
-    fields[name] !== oldFields[name] || earlierTries.some((attempt) => name in attempt);
-  return Object.fromEntries(Object.entries(fields).filter(([name]) => isChanged(name as keyof Ssid)));
+  return changedIn(fields, formBaseline(fields, fieldsOf(before, fromNimbo), earlierTries));
 };
 
 /** Whether clients have to join again. */
