@@ -64,6 +64,13 @@ test('a quote for a small hotel, made beside the customer', async ({ page: phone
     await press(page, 'Make the quote');
     await answer(page, 'Sign in');
     await signIn(page, account);
+    // He looks at his answers while the cloud makes it.
+    await page.route(/calculatorV4/, async (making) => {
+      await press(page, 'Back to my answers');
+      await press(page, 'Back');
+      await asked(page, 'How should the rooms be cabled?');
+      await making.continue();
+    });
     await press(page, 'Make the quote');
     await asked(page, 'Peñón, 2nd floor');
     await expect(page.getByText('Total of 29 pieces')).toBeVisible();

@@ -12,6 +12,8 @@ import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
 import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
+import { addRow, reportLists } from '#/features/schemes/delivery/edit/listRows';
+import { setDeliveryTeamInfo } from '#/features/schemes/delivery/reportCalls';
 import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
 import { storeInterface } from '#/features/switchPorts/tools/layer3/changeInterface';
@@ -270,6 +272,16 @@ const wishes: Record<string, Wishes | Placed> = {
       () => addRecorder(network, { ...recorder, nvrIp: '192.168.110.60' }, draft),
       () => addRecorder(network, { ...recorder, nvrIp: '192.168.110.61' }, draft),
     ];
+  },
+  'a person in a report, then with a corrected name': async (world) => {
+    const network = networkOf(world, HOTEL);
+    const progress = {};
+    const add = (username: string) => {
+      const person = { username, title: 'Planner', phone: '' };
+      const send = () => setDeliveryTeamInfo({ groupId: network.nimboGroupId, ...person });
+      return () => addRow(progress, network, reportLists.team, person, send);
+    };
+    return [add('Jon Berg'), add('John Berg')];
   },
   'a VPN, then with another key': async (world) => {
     const network = await openNetwork(world, 'riverside00001');

@@ -133,6 +133,22 @@ test('only what the user has changed is written', async () => {
   expect(event.theme).toBe(before.theme);
 });
 
+test('hours that were sent without an answer are replaced by those that the user then wants', async () => {
+  const before = await own('MESH26');
+  const earlierSave = {};
+  let isSent = false;
+  line.fault = ({ route }) => {
+    if (isSent) return 'cut';
+    isSent = route.includes('/update');
+    return isSent ? 'lost' : undefined;
+  };
+  const longForm = { ...formOf(before), to: '23:30' };
+  await expect(withShortTimeouts(() => changeEvent(longForm, before, organiser, earlierSave))).rejects.toThrow();
+  line.mend();
+  await changeEvent(formOf(before), before, organiser, earlierSave);
+  expect((await own('MESH26')).to).toBe(before.to);
+});
+
 test('fields that belong together are not mixed with those from another phone', async () => {
   const before = await own('MESH26');
   const event = eventsIn(sim.world).find(({ workshopCode }) => workshopCode === 'MESH26');

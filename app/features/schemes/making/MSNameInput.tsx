@@ -72,10 +72,11 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
       trackMaking(projectName, wish);
       const outcome = await makeScheme(progress, projectName, isShowPrice, wish).catch(lostUnlessUnknown);
       if (outcome.kind === 'made') await dropDraft(wish);
-      return outcome;
+      // The user may have left this step to look at his answers.
+      showOutcome(outcome);
     },
     schemesKey(),
-    showOutcome,
+    undefined,
     { name: `make quote ${begunAt(wish)}` },
   );
 

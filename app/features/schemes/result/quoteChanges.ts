@@ -1,5 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
-import { ensureSuccess, Refused, sayNothingSent } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, Refused, sayNothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
@@ -55,15 +55,21 @@ const getWithCost: typeof getScheme = async (id) => {
   return { ...reply, result };
 };
 
+/** Lives as long as a form. `isUnanswered`: the cloud may have what the form has sent. */
+type EarlierSave = { isUnanswered?: boolean };
+
 /**
  * Stores how the user has changed a quote from `before` to `after`, and returns the quote as it is then. What was
- * changed elsewhere meanwhile stays. `withCost`: the changes include cost prices.
+ * changed elsewhere meanwhile stays, unless an earlier save got no answer. `withCost`: the changes include cost prices.
  */
 export const storeQuote = async (
   before: SchemeResult,
   after: SchemeResult,
   withCost = false,
+  earlierSave: EarlierSave = {},
 ): Promise<SchemeResult> => {
+  const wasUnanswered = !!earlierSave.isUnanswered;
+  const merge = (current: SchemeResult) => mergeQuote(wasUnanswered ? current : before, after, current);
   const readQuote = async () => {
     const { result } = await ensureSuccess((withCost ? getWithCost : getScheme)(before.schemeId));
     if (!result) throw new Error(notSaved());
@@ -71,16 +77,19 @@ export const storeQuote = async (
   };
   let sentQuote = after;
   const save = async () => {
-    sentQuote = mergeQuote(before, after, await readQuote().catch(sayNothingSent));
+    sentQuote = merge(await readQuote().catch(sayNothingSent));
     if (!(await ensureSuccess(saveScheme(sentQuote)))) throw new Refused(notSaved());
   };
   const isSaved = async () => {
     const currentQuote = await readQuote();
-    return isSame(mergeQuote(before, after, currentQuote), currentQuote);
+    return isSame(merge(currentQuote), currentQuote);
   };
-  await writeAndVerify(save, isSaved);
+  await writeAndVerify(save, isSaved).catch((error) => {
+    earlierSave.isUnanswered ||= error instanceof Unanswered;
+    throw error;
+  });
   // Only the phone has some of the fields.
-  return mergeQuote(before, after, await readQuote().catch(() => sentQuote));
+  return merge(await readQuote().catch(() => sentQuote));
 };
 
 const notSaved = () => I18n.t('makeSchemes.solutionSaveFailedTry');

@@ -80,6 +80,25 @@ test('a save succeeds after a lost answer, and fails if the request never arrive
   expect((await stored(quote)).selfdefine_devices).toHaveLength(1);
 });
 
+test('what was sent without an answer is replaced by what the user then wants', async () => {
+  const quote = await make();
+  const earlierSave = {};
+  const store = (wantedQuote: SchemeResult) =>
+    withShortTimeouts(() => storeQuote(quote, wantedQuote, false, earlierSave));
+  line.fault = ({ route }) => {
+    const isSent = line.requests.slice(0, -1).some((request) => request.route.includes('updateV4'));
+    if (isSent) return 'cut';
+    return route.includes('updateV4') ? 'lost' : undefined;
+  };
+  line.requests = [];
+  await expect(store(addRows(withNum(quote, 1, 9), [cable('Cabel')]))).rejects.toThrow();
+  line.mend();
+  await store(addRows(quote, [cable('Cable')]));
+  const { devices, selfdefine_devices: ownRows } = await stored(quote);
+  expect(devices).toEqual(quote.devices);
+  expect(ownRows?.map(({ model }) => model)).toEqual(['Cable']);
+});
+
 test('if the quote can’t be read after a save, the user continues with his own rows', async () => {
   const quote = await make();
   await storeQuote(quote, addRows(quote, [cable('Rack')]));

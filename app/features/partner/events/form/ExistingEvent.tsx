@@ -49,9 +49,10 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     mayPublish ? getEnrollmentCode(workshopCode) : { success: true, count: undefined },
   );
 
+  const [earlierSave] = useState({});
   const save = useWrite(
     async () => {
-      const currentEvent = await changeEvent(form, savedEvent, { isKit, mayPublish });
+      const currentEvent = await changeEvent(form, savedEvent, { isKit, mayPublish }, earlierSave);
       setSavedEvent(currentEvent);
       setForm(formOf(currentEvent, isKit));
       refresh?.();

@@ -1,6 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/changes/Canceled';
-import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
@@ -114,18 +114,26 @@ const readObjection = async (body: ScheduleBody): Promise<string> => {
 
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
+/** Lives as long as a form. `isUnanswered`: the cloud may have what the form has sent. */
+type EarlierSave = { isUnanswered?: boolean };
+
 /**
  * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another
- * phone stay. If the cloud objects, asks him first. Throws if the event has been deleted. `before`: the event when the
- * form was opened or last saved.
+ * phone stay; after a save without an answer, the whole form. If the cloud objects, asks him first. Throws if the event
+ * has been deleted. `before`: the event when the form was opened or last saved.
  */
-export const changeEvent = async (form: EventForm, before: ShownSchedule, rules: Rules): Promise<ShownSchedule> => {
+export const changeEvent = async (
+  form: EventForm,
+  before: ShownSchedule,
+  rules: Rules,
+  earlierSave: EarlierSave = {},
+): Promise<ShownSchedule> => {
   const { workshopCode } = before;
   const storedEvent = await findEvent(workshopCode);
   if (!storedEvent) throw new Error(I18n.t('Workshop.eventGone'));
   const currentEvent = withTimes(storedEvent);
   const { isKit } = rules;
-  const changes = changesOf(form, formOf(before, isKit));
+  const changes = changesOf(form, formOf(earlierSave.isUnanswered ? currentEvent : before, isKit));
   const newForm = { ...formOf(currentEvent, isKit), ...changes };
   const body = bodyOf(newForm, { ...rules, before: currentEvent });
   if (isSame(currentEvent, body)) return currentEvent;
@@ -139,7 +147,10 @@ export const changeEvent = async (form: EventForm, before: ShownSchedule, rules:
   await failsWith(
     'Workshop.notSaved',
     makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged),
-  );
+  ).catch((error) => {
+    earlierSave.isUnanswered ||= error instanceof Unanswered;
+    throw error;
+  });
   const { userId, ...changedFields } = body;
   return withTimes({ ...currentEvent, ...changedFields, workshopCode });
 };

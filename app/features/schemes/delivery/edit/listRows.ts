@@ -51,9 +51,16 @@ export const addRow = (
 ): Promise<void> => {
   const planSteps = async () => {
     const oldIds = (await readRows(network, list)).map(({ id }) => id);
-    const isAdded = async () =>
-      (await readRows(network, list)).some((newRow) => !oldIds.includes(newRow.id) && hasValues(newRow, row));
-    return [{ run: () => atCloud(network, add), isDone: isAdded }];
+    const findAdded = async () =>
+      (await readRows(network, list)).find((newRow) => !oldIds.includes(newRow.id) && hasValues(newRow, row));
+    // The user has corrected the row after a try without an answer.
+    const removeAdded = async () => {
+      const id = (await findAdded())?.id;
+      if (id !== undefined) await atCloud(network, (groupId) => list.remove(groupId, id));
+    };
+    return [
+      { run: () => atCloud(network, add), isDone: async () => !!(await findAdded()), undo: { run: removeAdded } },
+    ];
   };
   return storePart(network, 'deliveryReport.addFail', runSteps(progress, row, planSteps));
 };

@@ -34,8 +34,9 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const isChanged = !isSame(quote, result);
   useHeader({ title: quoteText('edit'), onBack: useWayBack(route, isChanged) });
 
+  const [earlierSave] = useState({});
   const save = useWrite(
-    () => storeQuote(result, quote),
+    () => storeQuote(result, quote, false, earlierSave),
     schemesKey(),
     (storedQuote) => {
       toast.success(I18n.t('makeSchemes.editTips2'));

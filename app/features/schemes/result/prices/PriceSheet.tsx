@@ -47,8 +47,9 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   const editedQuote = withPrices(result, edits);
   const { deviceNum, devicePrice, channelPrice, getPrice: profit } = schemeTotals(rowsOf(editedQuote));
   const withCost = true;
+  const [earlierSave] = useState({});
   const save = useWrite(
-    () => storeQuote(result, editedQuote, withCost),
+    () => storeQuote(result, editedQuote, withCost, earlierSave),
     schemesKey(),
     (storedQuote) => {
       toast.success(words('solutionSaveOk'));
