@@ -48,8 +48,11 @@ test('a company is created once, even if answers are lost', async () => {
   line.fault = ({ route }) => (route.includes('/team/add') ? 'lost' : undefined);
   expect(await withShortTimeouts(() => createCompany(form))).toMatchObject(form);
   expect(await withShortTimeouts(() => createCompany(form))).toMatchObject(form);
+  // The user has corrected the phone number before he tried again.
+  const companyPhone = '555-010-3000';
+  await withShortTimeouts(() => createCompany({ ...form, companyPhone }));
   expect(count()).toBe(before + 1);
-  expect(getMembership()).toMatchObject({ team: { teamName: 'Berg & Co' }, teamMember: { teamRole: 'Owner' } });
+  expect(getMembership()).toMatchObject({ team: { ...form, companyPhone }, teamMember: { teamRole: 'Owner' } });
   const another = { ...form, teamName: 'Another' };
   await expect(withShortTimeouts(() => createCompany(another))).rejects.toThrow('Berg & Co');
 });

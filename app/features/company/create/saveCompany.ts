@@ -1,6 +1,7 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
+import { Owner } from '#/core/helpers/roles';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { getTeamMemberSelf, type Membership, readMembership } from '../membership';
@@ -23,13 +24,15 @@ const writeCompany = async (request: () => ReturnType<typeof addTeam>, wantedCom
 };
 
 /**
- * Creates the user's company, unless an earlier try has created it. Throws if he has joined another company meanwhile.
+ * Creates the user's company. If an earlier try has created it, only writes what he has corrected since. Throws if he
+ * belongs to another company by now.
  */
 export const createCompany = async (company: Company): Promise<Company> => {
   await commonDelay(WRITE_DELAY_MS);
   const { team, teamMember } = await readMembership();
   if (!teamMember?.teamId) return writeCompany(() => addTeam(company), company);
   if (isSameCompany(team, company)) return company;
+  if (teamMember.teamRole === Owner && team?.teamName === company.teamName) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 
