@@ -57,10 +57,10 @@ const keepSlice = (name: string, { neverStored = [], secret = [], complete }: Ru
   let lastSlice = getSlice();
 
   /**
-   * Stores the present values of `dueFields`, secret ones encrypted. The other stored fields stay as they are. What the
-   * phone refuses is stored with the next change, or when the application leaves the front.
+   * Stores the present values of `dueFields`, secret ones encrypted. The other stored fields stay as they are. Returns
+   * false if the phone refuses: they are then stored with the next change, or when the application leaves the front.
    */
-  const save = async (): Promise<void> => {
+  const save = async (): Promise<boolean> => {
     let writtenFields: string[] = [];
     try {
       await phoneStorage.changeItem(key, async (readText) => {
@@ -80,9 +80,11 @@ const keepSlice = (name: string, { neverStored = [], secret = [], complete }: Ru
         }
         return JSON.stringify(texts);
       });
+      return true;
     } catch (error) {
       console.error(`${key} cannot be written:`, error);
       for (const field of writtenFields) dueFields.add(field);
+      return false;
     }
   };
 
@@ -156,10 +158,11 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
     /** Resolves once the stored slices are in the store. */
     restored,
 
-    /** Writes all changes made so far to the phone. Never fails. */
-    flush: async (): Promise<void> => {
+    /** Writes all changes made so far to the phone. Returns false if it refuses some, because it is full. */
+    flush: async (): Promise<boolean> => {
       await restored;
-      await Promise.all(slices.map(({ save }) => save()));
+      const results = await Promise.all(slices.map(({ save }) => save()));
+      return results.every(Boolean);
     },
   };
 };

@@ -266,6 +266,16 @@ test('networks whose Wi-Fi passwords cannot be read stay on the phone after sign
   await networkStore.deleteNetwork('unreadable');
 }, 30000);
 
+test('a user who signs out on a full phone learns that its next start may sign him in again', async () => {
+  await signIn(INSTALLER);
+  const fullStorage = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('full'));
+  const errors = jest.spyOn(console, 'error').mockImplementation();
+  const { opened: pages, told } = await outcome(appActions.logout());
+  fullStorage.mockRestore();
+  errors.mockRestore();
+  expect([pages, told]).toEqual([['Login'], [I18n.t('account.signOutNotStored')]]);
+}, 30000);
+
 test('signing out works even if the login has expired meanwhile', async () => {
   await signIn(INSTALLER);
   await syncNetworks();

@@ -111,10 +111,11 @@ export const logOut = async (): Promise<void> => {
   // The phone's next user must get no messages for this account.
   push.deleteAlias({ sequence: 0 });
   // If the application is closed now, the login must not come back with some networks missing.
-  await persistor.flush();
+  const isStored = await persistor.flush();
   const remainingNetworks = await leaveNetworks(account);
   if (Constant.isHomeApp()) void preLogin();
   openStartPage();
+  if (!isStored) tell('common.notice', I18n.t('account.signOutNotStored'));
   if (remainingNetworks.some((network) => !isStillSignedIn || !canBeSent(network)))
     tell('common.notice', I18n.t('account.leftOnPhone'));
 };
