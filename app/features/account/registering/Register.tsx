@@ -48,6 +48,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
   });
   const [providerError, setProviderError] = useState('');
   const [checkAgreement, setAgreement] = useState(false);
+  const [hasTried, setHasTried] = useState(false);
   useHeader({ title: t('login.register') });
 
   const setField = (name: keyof typeof form) => (text: string) => setForm((current) => ({ ...current, [name]: text }));
@@ -74,6 +75,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
 
   /** Registers the account. If the form is wrong or the cloud doesn't know the provider in it, says so instead. */
   const submit = async () => {
+    setHasTried(true);
     if (fetching || !(await mayUseNetwork())) return;
     const fault = findFault();
     if (fault) return tell('common.notice', t(fault));
@@ -158,7 +160,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
           </Field>
         </Fields>
       )}
-      <Agreement checked={checkAgreement} onChange={setAgreement} />
+      <Agreement checked={checkAgreement} onChange={setAgreement} hasTried={hasTried} />
     </AccountForm>
   );
 }

@@ -107,6 +107,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   };
   const registration = useWrite(async (nimboRegisterData: MailForm) => {
     if (await checkMail()) store.dispatch(appActions.register({ nimboRegisterData }));
+    else field.focus(0);
   }, []);
   const field = useFieldOrder(3, submit);
 
@@ -150,7 +151,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
         />
       </Fields>
       {Constant.isHomeApp() ? null : <PartnerRows partner={partner} />}
-      <Agreement checked={isPrivacyChecked} onChange={setPrivacyChecked} />
+      <Agreement checked={isPrivacyChecked} onChange={setPrivacyChecked} hasTried={hasTried} />
     </AccountForm>
   );
 }

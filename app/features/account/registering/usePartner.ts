@@ -42,7 +42,7 @@ export const usePartner = (country: Country | undefined) => {
   });
   const vads = (showPartner && vadsQuery.data) || [];
   // Another country has other distributors.
-  const vad = vads.find((otherVad) => otherVad === chosenVad);
+  const vad = vads.find(({ companyCode }) => companyCode === chosenVad?.companyCode);
 
   const salesQuery = useQuery({
     queryKey: ['sales people of a distributor', vad?.companyCode, country?.name],
@@ -66,7 +66,7 @@ export const usePartner = (country: Country | undefined) => {
     note: note(),
     vad,
     vads,
-    sale: sales.find((otherSale) => otherSale === chosenSale),
+    sale: sales.find(({ userId }) => userId === chosenSale?.userId),
     sales,
     toggle: setShown,
     chooseVad,
