@@ -1,4 +1,9 @@
-import { PICK_CANCELLED, type PickedImage, pickImages } from '#/platform/imagePicker';
+import { commonDelay } from '#/core/helpers/time';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { PICK_CANCELLED, PICK_INVALID, type PickedImage, pickImages } from '#/platform/imagePicker';
+import { tell } from '../overlay/tell';
 
 type Rules = {
   multiple?: boolean;
@@ -35,4 +40,11 @@ export const pickPictures = async ({
     if (size > sizeLimit) throw new Error(words.tooLarge);
   }
   return pictures;
+};
+
+/** Tells the user why his picture can't be used, after the phone's own picker has closed. */
+export const tellPictureFault = async ({ message }: Error): Promise<void> => {
+  await commonDelay(250);
+  trackEvent(eventRecords.evUploadImageError, message);
+  tell('common.notice', message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);
 };

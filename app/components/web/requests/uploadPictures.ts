@@ -1,14 +1,10 @@
-import { tell } from '#/components/overlay/tell';
-import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { store } from '#/core/store/store';
-import { eventRecords } from '#/core/telemetry/eventRecords';
-import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n, withUnit } from '#/core/text/I18n';
-import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
+import type { PickedImage } from '#/platform/imagePicker';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getNimbo4Url } from '#/services/cloud/hosts';
-import { pickPictures } from '../../media/pickPictures';
+import { pickPictures, tellPictureFault } from '../../media/pickPictures';
 import { uploadPicture } from '../../media/uploadPicture';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
@@ -96,10 +92,6 @@ export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => 
       else throw new Error(I18n.t('components.notOfferedHere'));
     }
   } catch (error) {
-    const { message } = error as Error;
-    // The picker closes first.
-    await commonDelay(250);
-    trackEvent(eventRecords.evUploadImageError, message);
-    tell('common.notice', message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);
+    await tellPictureFault(error as Error);
   }
 };
