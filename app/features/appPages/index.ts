@@ -1,4 +1,5 @@
 export { Brand } from './Brand';
+export { creationSteps } from './help/creationSteps';
 export { offerReport } from './offerReport';
 export { codeFromPicture } from './scan/codeFromPicture';
 export { codeTarget, typesFor } from './scan/codeTarget';

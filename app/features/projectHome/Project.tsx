@@ -1,16 +1,12 @@
-import { type ReactNode, useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { ChooseProjectMethodOld } from '#/components/network/ChooseProjectMethodOld';
-import { tell } from '#/components/overlay/tell';
 import { pageColumn, useWholeWindow } from '#/components/pageWidth';
-import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText';
-import { Failure } from '#/components/screen/Failure';
 import { FloatingButton } from '#/components/screen/FloatingButton';
 import { Notice } from '#/components/screen/Notice';
-import { Skeleton } from '#/components/screen/Skeleton';
 import { Tabs } from '#/components/screen/Tabs';
-import { radius, shadow, space } from '#/components/theme';
+import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -21,10 +17,11 @@ import { isListWhole } from '#/model/sync/syncNetworks';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
-import { FirstProject, LoginOffer, LookAround, NoMatch, NoShared } from './projects/EmptyProjects';
 import { FilterBar, FilterPanel, FilterRoom, useProjectFilter } from './projects/FilterBar';
 import { initJPush } from './projects/initJPush';
 import { useInternet } from './projects/internetCheck';
+import { ListNotice } from './projects/ListNotice';
+import { Placeholder, type Reason } from './projects/Placeholder';
 import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
 import { OWN, SHARED, type TabIndex } from './projects/projectTabs';
@@ -34,11 +31,6 @@ import { ToolBar } from './projects/ToolBar';
 import { useActivation } from './projects/useActivation';
 import { useProjects } from './projects/useProjects';
 import { useRenewal } from './projects/useRenewal';
-
-const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
-
-/** What the page shows below its tabs. */
-type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed' | 'noShared' | 'first';
 
 /**
  * Lists the installer's own projects on one tab, and those that others share with him on the other. He can search and
@@ -52,11 +44,8 @@ export default function Project() {
   const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
   const hasInternet = useInternet();
   const isNoNet = hasInternet === false;
-  const { isRenewing, isEmpty, isPart, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(
-    activeTab,
-    isLoggedIn,
-    hasInternet,
-  );
+  const renewal = useRenewal(activeTab, isLoggedIn, hasInternet);
+  const { isRenewing, isEmpty, isPart, showLoadingPortText, failure, isRead, isPulled, pull } = renewal;
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
   useEffect(() => initJPush(account), [account]);
@@ -76,10 +65,10 @@ export default function Project() {
   const bar = useSearchBar(foundNetworks.length);
   const activation = useActivation(styles.notice);
 
-  /** Returns what to show below the tabs: the list of projects, or why there is none. */
-  const chooseFace = (): Face => {
+  /** Returns why there are no rows, or undefined if there are some. */
+  const whyEmpty = (): Reason | undefined => {
     if (showLoadingPortText) return 'requested';
-    if (projects.length) return foundNetworks.length ? 'list' : 'noMatch';
+    if (projects.length) return foundNetworks.length ? undefined : 'noMatch';
     if (!isLoaded) return 'loading';
     if (!isLoggedIn) return own.length ? 'noShared' : 'signedOut';
     // Just after a renewal, `useProjects` may not have its rows yet.
@@ -87,8 +76,8 @@ export default function Project() {
     if (failure || isNoNet) return 'failed';
     return activeTab === OWN ? 'first' : 'noShared';
   };
-  const face = chooseFace();
-  const isWaitingForRows = face === 'loading' || face === 'requested';
+  const reason = whyEmpty();
+  const isWaitingForRows = reason === 'loading' || reason === 'requested';
   // Also without projects: the tabs below it would move if it went.
   const hasSearch = isLoggedIn || projects.length > 0;
   const isSearchHidden = bar.isHidden && !searchValue;
@@ -126,22 +115,8 @@ export default function Project() {
     void (way === 'scan' ? addByCode() : createByWifi());
   };
 
-  const pages: Record<Exclude<Face, 'list'>, () => ReactNode> = {
-    requested: () => <ActivityIndicatorText text={showLoadingPortText} />,
-    noMatch: () => <NoMatch typed={searchValue} isReading={isRenewing && !isRead} isPart={isPart} onClear={clear} />,
-    loading: () => [1, 2, 3, 4].map((index) => <Skeleton key={index} rows={1} />),
-    signedOut: () => (
-      <>
-        <LoginOffer />
-        {activeTab === OWN ? <LookAround isLoggedIn={false} /> : null}
-      </>
-    ),
-    failed: () => <Failure title={I18n.t('projectV2.notRead')} error={failure ?? { kind: 'offline' }} onRetry={pull} />,
-    noShared: () => <NoShared isLoggedIn={isLoggedIn} />,
-    first: () => <FirstProject onCreate={create} />,
-  };
   // The page of the first project has a button of its own, which may replace the page that is loading.
-  const isFirstPossible = face === 'first' || face === 'loading';
+  const isFirstPossible = reason === 'first' || reason === 'loading';
   const hasRoomForCreate = activeTab === OWN && !searchValue;
   const hasCreate = hasRoomForCreate && (isLoggedIn ? !isFirstPossible : own.length > 0);
   /** Returns the number of a tab's projects, or undefined if there are none as long as the list may be incomplete. */
@@ -161,26 +136,6 @@ export default function Project() {
       {activation.notice}
     </>
   );
-
-  // It comes by itself, so it lies over the rows: above them it would push away what the user is about to press.
-  const lateNotice = isNoNet ? (
-    <Notice
-      key="offline"
-      tone="danger"
-      icon="zhuyi"
-      text={I18n.t('projectV2.currentNetUseless')}
-      action={I18n.t('projectV2.why')}
-      onAction={explainNoInternet}
-    />
-  ) : isPart && projects.length ? (
-    <Notice
-      key="part"
-      tone="warning"
-      text={I18n.t('projectV2.partlyRead')}
-      action={I18n.t('common.retry')}
-      onAction={pull}
-    />
-  ) : null;
 
   return (
     <View testID="first-screen" style={styles.page}>
@@ -204,7 +159,7 @@ export default function Project() {
       </View>
       <View style={[styles.fill, pageColumn(true)]}>
         <FilterPanel filter={filter} />
-        {face !== 'list' ? (
+        {reason ? (
           <ScrollView
             contentContainerStyle={styles.content}
             keyboardShouldPersistTaps="handled"
@@ -212,7 +167,12 @@ export default function Project() {
           >
             {notices}
             {typedName ? <View style={styles.gap} /> : <ToolBar />}
-            <View style={styles.face}>{pages[face]()}</View>
+            <Placeholder
+              {...{ reason, activeTab, isLoggedIn, renewal }}
+              typed={searchValue}
+              onClear={clear}
+              onCreate={create}
+            />
           </ScrollView>
         ) : (
           <ProjectList
@@ -226,9 +186,12 @@ export default function Project() {
             onScroll={bar.onScroll}
           />
         )}
-        {lateNotice ? (
-          <View style={[styles.float, styles.lateNotice, hasRoomForCreate && styles.aboveButton]}>{lateNotice}</View>
-        ) : null}
+        <ListNotice
+          isOffline={isNoNet}
+          isPart={isPart && projects.length > 0}
+          onRetry={pull}
+          isAboveButton={hasRoomForCreate}
+        />
         {hasCreate ? (
           <View style={styles.float}>
             <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} overRows onPress={create} />
@@ -251,8 +214,5 @@ const styles = StyleSheet.create({
   notice: { paddingHorizontal: space.l, paddingTop: space.m },
   content: { flexGrow: 1, paddingBottom: space.l },
   gap: { height: space.m },
-  face: { gap: space.m, paddingHorizontal: space.l },
   float: { position: 'absolute', right: space.l, bottom: space.l },
-  lateNotice: { left: space.l, borderRadius: radius.card, ...shadow.raised },
-  aboveButton: { bottom: 52 + space.l + space.m },
 });

@@ -95,8 +95,8 @@ const attempt = async ({ run, isDone }: CreationStep): Promise<StepOutcome> => {
 const runStep = async (step: CreationStep): Promise<StepOutcome> => {
   if (await step.isDone?.().catch(() => false)) return done;
   const result = await attempt(step);
-  const isFinal = result.code === 0 || result.code === SESSION_ENDED || result.isUnanswered;
-  return isFinal ? result : attempt(step);
+  const isOver = result.code === 0 || result.code === SESSION_ENDED || result.isUnanswered;
+  return isOver ? result : attempt(step);
 };
 
 /**

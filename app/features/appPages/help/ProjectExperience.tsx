@@ -12,25 +12,18 @@ import { back, navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-
-/** Each step of creating a project, with the picture that shows it. */
-const steps = [
-  ['cable', 'NetInfoDetail_FindCamera_tipImg1'],
-  ['join', 'CreatNet2_PrePareNetWiFi_tolvarXxxxx'],
-  ['find', 'NetInfoDetail_FindCamera_tipImg2'],
-  ['cloud', 'NetInfoDetail_OpenKestro_openKestroTip'],
-] as const;
+import { creationSteps } from './creationSteps';
 
 /** Shows in pictures, step by step, how a project is created. The last step leads to a demo of the cloud. */
 export default function ProjectExperience() {
   useHeader({ title: I18n.t('knowledge.createNetDemoTitle') });
   const [step, setStep] = useState(0);
-  const [name, picture] = steps[step] ?? steps[0];
-  const isLast = step === steps.length - 1;
+  const [name, picture] = creationSteps[step] ?? creationSteps[0];
+  const isLast = step === creationSteps.length - 1;
   useEffect(() => trackEvent(eventRecords.experienceProcess, { step: name }), [name]);
   return (
     <Screen
-      top={<StepHead steps={steps.map(([stepName]) => I18n.t(`knowledge.demo.${stepName}`))} step={step} />}
+      top={<StepHead steps={creationSteps.map(([stepName]) => I18n.t(`knowledge.demo.${stepName}`))} step={step} />}
       foot={[
         <Button key="back" onPress={() => (step ? setStep(step - 1) : back())}>
           {I18n.t('common.back')}

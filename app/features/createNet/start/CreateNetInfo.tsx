@@ -12,13 +12,7 @@ import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { I18n } from '#/core/text/I18n';
-
-const pictures = [
-  ['cable', 'NetInfoDetail_FindCamera_tipImg1'],
-  ['join', 'CreatNet2_PrePareNetWiFi_tolvarXxxxx'],
-  ['find', 'NetInfoDetail_FindCamera_tipImg2'],
-  ['cloud', 'NetInfoDetail_OpenKestro_openKestroTip'],
-] as const;
+import { creationSteps } from '#/features/appPages';
 
 const begin = () => {
   setCreateNetUuid(Date.now());
@@ -47,7 +41,7 @@ export default function CreateNetInfo() {
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => setIndex(Math.round(nativeEvent.contentOffset.x / width))}
       >
-        {pictures.map(([name, picture]) => (
+        {creationSteps.map(([name, picture]) => (
           <View key={name} style={[styles.page, { width }]}>
             <Picture source={getImage(t(`imgPath.${picture}`))} style={styles.picture} />
             <Text role="heading" style={[type.title, styles.centred]}>
@@ -58,7 +52,7 @@ export default function CreateNetInfo() {
         ))}
       </ScrollView>
       <View aria-hidden style={styles.bars}>
-        {pictures.map(([name], i) => (
+        {creationSteps.map(([name], i) => (
           <View key={name} style={[styles.bar, i === index && styles.current]} />
         ))}
       </View>

@@ -28,7 +28,7 @@ import { canLearn, learnAccount } from './learnAccount';
 import { linesInUse } from './lines';
 import { askUnlessStored, useNotStored } from './NotStored';
 import { ProjectForm } from './ProjectForm';
-import { useCreation } from './useCreation';
+import { type Attempt, useCreation } from './useCreation';
 import { useEntries } from './useEntries';
 import { wizardSteps } from './wizardSteps';
 
@@ -61,6 +61,41 @@ const searchAgain = (isFromAfar: boolean) => {
   back();
 };
 
+/** Returns the buttons below a try: after a failure, the user can search again, or change his entries and try again. */
+const buttonsOf = ({ phase, revise, goOn }: Attempt, isFromAfar: boolean) => {
+  if (phase === 'running') return undefined;
+  if (phase === 'passwordChanged') {
+    return (
+      <Button type="primary" onPress={() => searchAgain(isFromAfar)}>
+        {I18n.t('createNet2.discoverAgain')}
+      </Button>
+    );
+  }
+  return [
+    <Button key="change" onPress={revise}>
+      {I18n.t('createNet2.changeEntries')}
+    </Button>,
+    <Button key="again" type="primary" onPress={goOn}>
+      {I18n.t('common.retry')}
+    </Button>,
+  ];
+};
+
+/** Further lines take ports that other devices may use. If so, the user has to agree before `create` runs. */
+const useCreationWithMoreLines = (
+  { networkData, kestroSid, mainDevice }: Discovered,
+  create: (newPlan: Plan) => void,
+) =>
+  useWrite(
+    async (newPlan: Plan) => {
+      const { host, sid } = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
+      const ports = await readPortsOnSite(host, sid).catch(() => []);
+      return { newPlan, lossTexts: lossesOf(usedByLines(ports, newPlan.request.currentRoute)) };
+    },
+    [],
+    ({ newPlan, lossTexts }) => askToConfirm(lossTexts.join('\n\n'), () => create(newPlan)),
+  );
+
 /**
  * Asks for the name, password and kind of a new project, then for its Internet connections, and creates it on the
  * devices that were found. Shows the progress meanwhile; after a failure the user can try again or change his entries.
@@ -68,7 +103,7 @@ const searchAgain = (isFromAfar: boolean) => {
  */
 export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
-  const { networkData, ssidName, kestroSid, mainDevice } = foundDevices;
+  const { networkData, ssidName } = foundDevices;
   const { isNeedConfigNetwork: hasLines, networkToJoin, wan } = networkData;
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!networkToJoin?.isFixed;
@@ -78,6 +113,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const [areLinesChecked, setLinesChecked] = useState(false);
   const toastId = useRef(0);
   const { networkId, isBusy, create, attempt } = useCreation(foundDevices, lines.isRouter, mainDeviceUrl, onCreated);
+  const createWithMoreLines = useCreationWithMoreLines(foundDevices, create);
   const isNotStored = useNotStored(networkId);
 
   const onBack = () => {
@@ -94,17 +130,6 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const sceneKey = scene?.nimboKey ?? '';
   const hasAlias = !!way.hasAlias && sceneKey === OWN_SCENE;
   const isSupportWanTag = !!way.hasTags && !lines.isRouter && wan?.wanTagSkill === true;
-
-  /** Further lines take ports that other devices may use. If so, the user has to agree first. */
-  const createWithMoreLines = useWrite(
-    async (newPlan: Plan) => {
-      const { host, sid } = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
-      const ports = await readPortsOnSite(host, sid).catch(() => []);
-      return { newPlan, lossTexts: lossesOf(usedByLines(ports, newPlan.request.currentRoute)) };
-    },
-    [],
-    ({ newPlan, lossTexts }) => askToConfirm(lossTexts.join('\n\n'), () => create(newPlan)),
-  );
 
   /** Checks the name, the password and the kind of the project, and shows what is wrong. */
   const checkEntries = () => {
@@ -168,22 +193,8 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
     return <JoinAgain top={steps} ssidName={ssidName} onJoined={attempt.goOn} onSkip={skip} />;
   }
   if (attempt) {
-    const searchButton = (
-      <Button type="primary" onPress={() => searchAgain(isFromAfar)}>
-        {t('createNet2.discoverAgain')}
-      </Button>
-    );
-    const changeAndRetryButtons = [
-      <Button key="change" onPress={attempt.revise}>
-        {t('createNet2.changeEntries')}
-      </Button>,
-      <Button key="again" type="primary" onPress={attempt.goOn}>
-        {t('common.retry')}
-      </Button>,
-    ];
-    const buttons = attempt.phase === 'passwordChanged' ? searchButton : changeAndRetryButtons;
     return (
-      <Screen top={steps} foot={attempt.phase === 'running' ? undefined : buttons}>
+      <Screen top={steps} foot={buttonsOf(attempt, isFromAfar)}>
         <CreationRun {...attempt.progress} isFromAfar={isFromAfar} fault={attempt.fault} />
       </Screen>
     );

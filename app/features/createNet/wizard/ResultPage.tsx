@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -12,6 +12,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { useWhenInFront } from '#/core/inFront';
 import { useBackButton } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -119,12 +120,19 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
   const hasLines = networkData.isNeedConfigNetwork;
   const { routeDevice, gwLayerDevices, masterList, skills } = networkData;
   const canRepairLine = !mainDeviceUrl && (!!routeDevice || hasSkill(skills, 'wanControl'));
+  /** The user has opened the lines, so the network is checked again when he returns. */
+  const wasAtLines = useRef(false);
   const repairLine = () => {
     // The record of a new network doesn't name the device with the lines yet.
     network.gwLayerDevices ??= gwLayerDevices;
     network.masterList ??= masterList;
+    wasAtLines.current = true;
     openLines(network, false);
   };
+  useWhenInFront(true, () => {
+    if (wasAtLines.current) checkAgain();
+    wasAtLines.current = false;
+  });
   return (
     <Screen
       top={<StepHead steps={wizardSteps(hasLines, isNeedSetWifi)} step={hasLines ? 1 : 0} />}

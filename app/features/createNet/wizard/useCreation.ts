@@ -38,7 +38,7 @@ const ROUTER_LINES_START_MS = 5000;
 const GATEWAY_LINES_START_MS = 10000;
 
 /** The latest try to create the project, until the user changes his entries again. */
-type Attempt = {
+export type Attempt = {
   /**
    * `offWifi`: it waits until the phone is back on the devices' Wi-Fi. `passwordChanged`: it failed, as the devices have
    * got another password since they were found.

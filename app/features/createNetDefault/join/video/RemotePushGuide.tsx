@@ -175,6 +175,7 @@ export default function RemotePushGuide() {
         shareToSession={() => void shareInChat()}
       />
       <RemotePushReceive
+        // Any text makes the sheet say that the invitation has been sent.
         isAwait="awaitNext"
         shareBegin={step === 'receive'}
         callbackVideo={() => {
