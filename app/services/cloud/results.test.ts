@@ -24,7 +24,7 @@ import {
 } from './spare';
 import { getDefaultTenantId } from './tenants';
 import { createTunnelService, waitTunnelReady } from './tunnels';
-import { checkStoredWebTunnel, createMasterDeviceWebTunnel, storedTunnels } from './webTunnels';
+import { checkStoredWebTunnel, createMasterDeviceWebTunnel, keepSelfLogin, storedTunnels } from './webTunnels';
 import { login, useWire } from './wire.fixture';
 
 jest.mock('#/core/helpers/time', () => {
@@ -179,11 +179,16 @@ describe('tunnels', () => {
   const storedSns = () => storedTunnels()?.webTunnel.map(({ serialNumber }) => serialNumber);
   const settled = () => new Promise((resolve) => setTimeout(resolve, 50));
 
-  test('if a main device can’t be reached, tools can use the tunnels to the others', async () => {
+  test('if a main device can’t be reached, the tunnels to the others are closed, except one that a tool uses', async () => {
     const closed = mainDevices('M2', () => {});
     expect(await createMasterDeviceWebTunnel(net)).toEqual({ code: -1, msg: 'No main device is online.' });
     await settled();
-    expect([storedSns(), closed]).toEqual([['M1', 'M3'], []]);
+    expect([storedSns(), closed]).toEqual([[], ['M1', 'M3']]);
+
+    const closedBesideTool = mainDevices('M2', () => keepSelfLogin(net, 'M1', 's', 'x'));
+    expect(await createMasterDeviceWebTunnel(net)).toMatchObject({ code: -1 });
+    await settled();
+    expect([storedSns(), closedBesideTool]).toEqual([['M1'], ['M3']]);
     store.dispatch(appActions.delWebTunnel());
   });
 

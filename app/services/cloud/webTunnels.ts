@@ -286,7 +286,10 @@ const openForDevice = async (network: CloudNetwork, sn: string, allowSelfLogin: 
 const openInTurn = (network: CloudNetwork, sn: string, allowSelfLogin: boolean) =>
   inTurn(`web tunnel ${sn}`, () => openForDevice(network, sn, allowSelfLogin));
 
-/** Opens tunnels to all main devices of the network that are online. Fails if one can't be reached. */
+/**
+ * Opens tunnels to all main devices of the network that are online. If one can't be reached, fails and closes the
+ * others.
+ */
 const openForMainDevices = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<TunnelResult> => {
   const failWith = (key: string): TunnelResult => {
     const msg = I18n.t(key);
@@ -304,8 +307,17 @@ const openForMainDevices = async (network: CloudNetwork, allowSelfLogin: boolean
   for (const { serialNumber } of onlineMasters) {
     results.push(await openInTurn(network, serialNumber, allowSelfLogin));
   }
-  if (results.some(({ code }) => code)) return { code: -1, msg: I18n.t('utils.noOnlineDev') };
   const webTunnel = results.flatMap(({ deviceTunnelInfo }) => deviceTunnelInfo?.webTunnel ?? []);
+  if (results.some(({ code }) => code)) {
+    for (const { serialNumber, tunnelInfo } of webTunnel) {
+      const record = recordOf(network);
+      // A tool that has begun to use the tunnel has signed in again, which has replaced `tunnelInfo`.
+      if (!record || tunnelOf(network, serialNumber) !== tunnelInfo) continue;
+      closeTunnel(network, tunnelInfo);
+      storeTunnel(record, serialNumber);
+    }
+    return { code: -1, msg: I18n.t('utils.noOnlineDev') };
+  }
   const { lnid, nimboGroupId } = network;
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
 };
@@ -321,7 +333,7 @@ export const createMasterDeviceWebTunnel = async (
   allowSelfLogin = false,
 ): Promise<TunnelResult> => {
   if (!recordOf(network)) {
-    // The stored tunnels are another network's.
+    // Only tunnels of one network are stored: close those of another network first.
     void destroyMasterDeviceWebTunnel();
     const { lnid, nimboGroupId, tenantId } = network;
     storeRecord({ lnid, nimboGroupId, tenantId, webTunnel: [] });
