@@ -50,7 +50,7 @@ test.describe('the tools of switches', () => {
       await press(page, 'VLANs');
       await choose(page, 11);
       await press(page, 'Choose all of VLAN 1');
-      await press(page, 'Deselect all of VLAN 1');
+      await press(page, 'Deselect ports of VLAN 1');
       await choose(page, 11, 13);
       await field(page, 'VLAN').fill('20');
       await press(page, 'Save');

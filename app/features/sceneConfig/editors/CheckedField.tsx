@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { complaint } from '#/components/form/FormInput';
 import { Field } from '#/components/screen/Field';
 import { Input, type InputProps } from '#/components/screen/Input';
+import { I18n } from '#/core/text/I18n';
 
 type Props = Omit<InputProps, 'value' | 'onChangeText' | 'onBlur'> & {
   label: string;
@@ -15,8 +16,9 @@ type Props = Omit<InputProps, 'value' | 'onChangeText' | 'onBlur'> & {
 /** A text field that shows what is wrong once the user leaves it. */
 export function CheckedField({ label, required, help, rule, value, ...input }: Props) {
   const [wasLeft, setWasLeft] = useState(false);
+  const fault = required && !value ? I18n.t('components.required') : complaint(value, rule);
   return (
-    <Field {...{ label, required, help }} error={wasLeft ? complaint(value, rule) : undefined}>
+    <Field {...{ label, required, help }} error={wasLeft ? fault : undefined}>
       <Input {...input} value={value} onBlur={() => setWasLeft(true)} />
     </Field>
   );

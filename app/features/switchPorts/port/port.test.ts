@@ -320,6 +320,15 @@ test.each([
   else expect(found).toBeUndefined();
 });
 
+test('a port whose power has just been switched off no longer seems to supply any', async () => {
+  const { params, ports } = await open('Core switch', true);
+  const port = (await ports()).find(({ poeStatus }) => poeStatus === 'On');
+  if (!port) throw new Error('No port supplies power.');
+  expect(port.portStatus).toContain('normal');
+  const currentPort = toShownPort({ ...port, poeAdminStatus: 'Off' }, params);
+  expect([currentPort.portStatus.includes('normal'), currentPort.powerUsed]).toEqual([false, 0]);
+});
+
 test('a gigabit port isn’t offered half duplex at 1000M', async () => {
   const { ports } = await open('Floor 2 switch', false);
   const [port] = await ports();

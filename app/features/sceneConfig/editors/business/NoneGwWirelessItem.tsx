@@ -25,7 +25,7 @@ export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWireles
       onSave={() => getFinalState(item)}
     >
       <LastNumberNotice {...{ initState, isEdit }} />
-      <NamedWifi item={item} onChange={change} />
+      <NamedWifi item={item} onChange={change} required />
       <NoneGwAddressForm value={item} onChange={change} canSetVlan1={canSetVlan1} upLinkStatus={upLinkStatus} />
       <AccessNotices params={route.params} item={item} />
     </EditorScreen>

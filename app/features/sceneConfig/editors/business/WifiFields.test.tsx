@@ -1,4 +1,4 @@
-import { render, screen, userEvent } from '@testing-library/react-native';
+import { fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { I18n } from '#/core/text/I18n';
 import { defaultWireItem } from '#/model/scene/config/sceneDefaults';
 import { NamedWifi } from './NamedWifi';
@@ -10,6 +10,14 @@ test('a long password is not cut off', async () => {
   render(<WifiFields wifi={wifi} onChange={onChange} />);
   await userEvent.type(screen.getByLabelText(I18n.t('pageSceneWirelessItem.password')), '7');
   expect(onChange).toHaveBeenCalledWith({ ...wifi, ssidPassword: '12345678901234567' });
+});
+
+test('a missing name is marked once the user leaves its field', async () => {
+  render(<WifiFields wifi={{ ssidName: '', ssidPassword: '' }} onChange={jest.fn()} required />);
+  const fault = I18n.t('components.required');
+  expect(screen.queryByText(fault)).not.toBeOnTheScreen();
+  fireEvent(screen.getByLabelText(I18n.t('pageSceneWirelessItem.name')), 'blur');
+  expect(screen.getByText(fault)).toBeOnTheScreen();
 });
 
 test.each([
