@@ -31,6 +31,10 @@ const demandOneUntaggedVlan = (rows: Doc[]) => {
   }
 };
 
+/**
+ * Replaces the gateway's port table. It has a row for each VLAN, with a mark for each LAN port: -1 untagged, 1 tagged,
+ * 0 no member.
+ */
 route('POST', `${SCENE}/vu/portvlan`, (request) => {
   const { device, network } = demandWritableDevice(request);
   const rows: Doc[] = Array.isArray(request.body) ? request.body : [];

@@ -267,11 +267,12 @@ const refuseWithHelp = (message: string, buttonKey: string, onPress: () => void)
 };
 
 /** Whether the user is signed in. If not, asks him whether to do that. */
-export const isSignedIn = (network: NetworkRecord): boolean =>
+export const checkSignedIn = (network: NetworkRecord): boolean =>
   !needGoToLogin(network) || refuseWithHelp(I18n.t('NetInfoDetail.notLoginNotice'), 'NetInfoDetail.goLogin', gotoLogin);
 
-export const isInCloud = (network: NetworkRecord): boolean => {
-  if (!isSignedIn(network)) return false;
+/** Whether the project is in the cloud. If not, tells the user. */
+export const checkInCloud = (network: NetworkRecord): boolean => {
+  if (!checkSignedIn(network)) return false;
   if (!network.nimboGroupId) tell('common.notice', I18n.t('NetInfoDetail.cloudManageNotice2'));
   return !!network.nimboGroupId;
 };
@@ -281,13 +282,13 @@ export const switchOver = ({ network, fromNimbo, run, tool }: Toolbox) => {
   if (fromNimbo) return replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false, tool });
   const { nimboGroupId, mainDeviceSn = '' } = network;
   if (!nimboGroupId) return toast.showCenterTips(I18n.t('toolBox.cloudModeNotSupportedNetwork'), 3000);
-  if (!isSignedIn(network)) return;
+  if (!checkSignedIn(network)) return;
   run(async () => {
     const { success } = await callInTenant(network, () => getDeviceInfoFromNimbo(mainDeviceSn));
     return () => {
       if (success) return replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true, tool });
       // The login may have ended since the question was opened.
-      if (isSignedIn(network)) toast.showCenterTips(I18n.t('toolBox.unableToConnectTheInternet'), 3000);
+      if (checkSignedIn(network)) toast.showCenterTips(I18n.t('toolBox.unableToConnectTheInternet'), 3000);
     };
   });
 };

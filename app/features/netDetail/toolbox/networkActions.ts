@@ -27,7 +27,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { rebootNetwork } from '../networkPage/rebootNetwork';
-import { findCloudFault, isInCloud, isSignedIn } from './conditions';
+import { checkInCloud, checkSignedIn, findCloudFault } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
@@ -183,14 +183,14 @@ export const openUpgrade = ({ network, fromNimbo, run }: Toolbox) => {
   const openPage = async () => {
     await deviceUpgradeProcess(undefined, network, true);
     // The login may have ended meanwhile.
-    return () => void isSignedIn(network);
+    return () => void checkSignedIn(network);
   };
   // The upgrade's page would open even after the user has stopped waiting. So he can only stop before that, while it
   // isn't known whether the cloud answers.
   run(async () => {
     const cloudFault = await findCloudFault(network);
     return () => {
-      if (!isSignedIn(network)) return;
+      if (!checkSignedIn(network)) return;
       if (cloudFault) tell('common.notice', I18n.t('NetInfoDetail.cloudUnreached'));
       else run(openPage, true);
     };
@@ -199,7 +199,7 @@ export const openUpgrade = ({ network, fromNimbo, run }: Toolbox) => {
 
 /** For buttons that lead to the upgrade from elsewhere: checks first what the tool needs. */
 export const upgradeNetwork = (toolbox: Toolbox) => {
-  if (isInCloud(toolbox.network)) openUpgrade(toolbox);
+  if (checkInCloud(toolbox.network)) openUpgrade(toolbox);
 };
 
 /**

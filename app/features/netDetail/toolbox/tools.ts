@@ -12,7 +12,7 @@ import { requestPermission } from '#/platform/phone';
 import { navigationToRealTopo } from '../networkPage/navigationToRealTopo';
 import { uplinkKey } from '../widgets/useUplink';
 import { checkTools } from './checkTools';
-import { findCloudFault, hindranceOf, isSignedIn, needsLogin, offerOtherWay } from './conditions';
+import { checkSignedIn, findCloudFault, hindranceOf, needsLogin, offerOtherWay } from './conditions';
 import { moveToDemo, openUpgrade, resetNetwork, restartNetwork, shareNetwork } from './networkActions';
 import { open, type Tools } from './opening';
 import { settingTools } from './settingTools';
@@ -64,7 +64,7 @@ const startUnlessHindered = (entry: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { kind, text = '' } = hindranceOf(entry, toolbox) ?? {};
   if (kind === 'otherWay') return offerOtherWay(toolbox, text);
-  if (kind === 'signedOut') return isSignedIn(network);
+  if (kind === 'signedOut') return checkSignedIn(network);
   // What lasts is said in a dialog, what may pass in a short note.
   if (kind === 'obstacle' && !lastingObstacles().includes(text)) return toast.showCenterTips(text, 3000);
   if (kind) return tell('common.notice', text);
@@ -73,7 +73,7 @@ const startUnlessHindered = (entry: ToolMenuEntry, toolbox: Toolbox) => {
   const run: Toolbox['run'] = (job, changes) =>
     toolbox.run(async () => {
       const next = await job();
-      return changes || !needsLogin(entry, fromNimbo) ? next : () => void (isSignedIn(network) && next?.());
+      return changes || !needsLogin(entry, fromNimbo) ? next : () => void (checkSignedIn(network) && next?.());
     }, changes);
   if ('start' in tool) tool.start({ ...toolbox, run });
   else open(tool.screen, { network, fromNimbo });

@@ -67,7 +67,8 @@ export const beginUpgrade = async (
   };
   const order = async () => {
     const reply = await callInTenant(network, sendOrder);
-    // A plan can be shown only once the cloud lists it.
+    // After `Unanswered`, `writeAndVerify` calls `isListed` until the cloud lists the upgrade. A plan needs that even
+    // after a success: it can't be shown before.
     if (reply.isUnanswered || (reply.success && isPlan)) throw new Unanswered();
     return reply;
   };
@@ -104,7 +105,8 @@ export const callOff = async (network: NetworkRecord, jobId: string): Promise<bo
   if (!plan.isScheduleUpgrade) return false;
   const abort = async (groupId: number) => {
     await ensureSuccess(abortUpgradeDevices(groupId, jobId));
-    // The cloud may go on listing it for some seconds, and takes no other upgrade until then.
+    // The cloud may go on listing it for some seconds, and takes no other upgrade until then. After `Unanswered`,
+    // `changeAtCloud` calls `isOff` until it is gone.
     throw new Unanswered();
   };
   const isOff = async () => {
