@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { commonDelay } from '#/core/helpers/time';
 import { useIsInFront } from '#/core/inFront';
+import { rememberScreen } from '#/core/rememberScreen';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { kindOfWifi } from '#/features/createNet';
@@ -12,6 +14,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { loginKestro } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { gotoCreateNet } from './addRouter';
+
+/** The time after which a router has changed its Wi-Fi. */
+const WIFI_CHANGE_MS = 20000;
 
 /** The Wi-Fis whose router has been offered since the application started. */
 const offeredSsids = new Set<string>();
@@ -23,8 +28,11 @@ const offeredSsids = new Set<string>();
 const checkOvra = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
   if (!ssid || offeredSsids.has(ssid) || kindOfWifi(ssid) === 'configured') return undefined;
-  // After an interrupted setup, the router already has its new password.
-  if ((await readUnfinishedProjects()).some(({ foundOn }) => foundOn === ssid)) return ssid;
+  if ((await readUnfinishedProjects()).some(({ foundOn }) => foundOn === ssid)) {
+    // The router already has its new password. If it also got its new Wi-Fi, it is set up, and this one ends soon.
+    await commonDelay(WIFI_CHANGE_MS);
+    return (await readCurrentSsid()) === ssid ? ssid : undefined;
+  }
   const login = await loginKestro(Urls.kestro254, DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD, 1, { stop: false });
   return login.kestroSid && ssid;
 };
@@ -57,6 +65,7 @@ export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecor
   const [ssid, setSsid] = useState<string>();
   const isItsTurn = useTurn(!!ssid);
   const isInFront = useIsInFront();
+  const [isHere] = useState(rememberScreen);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once; behind another page, a router may be being set up
   useEffect(() => {
     if (!isInFront) return;
@@ -71,8 +80,9 @@ export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecor
   }, []);
   useEffect(() => {
     if (!isItsTurn || !ssid) return;
-    offerSetup(ssid, emptyHome);
+    // The user may just have opened the setup himself.
+    if (isHere()) offerSetup(ssid, emptyHome);
     setSsid(undefined);
-  }, [isItsTurn, ssid, emptyHome]);
+  }, [isItsTurn, ssid, emptyHome, isHere]);
   return null;
 }
