@@ -34,7 +34,7 @@ const invite = async (page: Page, owner: string, whom: RegExp): Promise<string> 
   await press(page, owner);
   await press(page, 'Share this home');
   await page.getByRole('radio', { name: whom }).click();
-  await press(page, 'Copy');
+  await press(page, 'Copy invitation');
   await expect(page.getByText('Copied.')).toBeVisible();
   const { text } = await phone(page, 'clipboard');
   await press(page, 'Back');

@@ -45,7 +45,7 @@ test.describe('a home owner and his installer', () => {
       await signIn(owner, 'owner@example.com', 'Network-2026');
       await openSharing(owner);
       await owner.getByRole('radio', { name: /^Installer/ }).click();
-      await press(owner, 'Copy');
+      await press(owner, 'Copy invitation');
       await expect(owner.getByText('Copied.')).toBeVisible();
     });
     const { text } = await phone(owner, 'clipboard');

@@ -24,7 +24,7 @@ test('homeIntl: both parents look after the home, until one no longer shares it'
   await step(mother, 'She invites the father', async () => {
     await press(mother, /^Sofia Berg/);
     await press(mother, 'Share this home');
-    await press(mother, 'Copy');
+    await press(mother, 'Copy invitation');
     await expect(mother.getByText('Copied.')).toBeVisible();
   });
   const { text } = await phone(mother, 'clipboard');

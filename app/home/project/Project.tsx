@@ -1,10 +1,6 @@
 import { useEffect, useState } from 'react';
-import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
-import { pageColumn, useWholeWindow } from '#/components/pageWidth';
-import { Empty } from '#/components/screen/Empty';
-import { Failure } from '#/components/screen/Failure';
-import { Skeleton } from '#/components/screen/Skeleton';
-import { space } from '#/components/theme';
+import { StyleSheet, View } from 'react-native';
+import { useWholeWindow } from '#/components/pageWidth';
 import { Colors } from '#/core/constants/Colors';
 import { paintStatusBar } from '#/core/helpers/statusBar';
 import { useIsInFront } from '#/core/inFront';
@@ -13,26 +9,20 @@ import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { UpdateOffer } from '#/features/projectHome';
-import { getOwner } from '#/model/store/ownership';
-import { getAppName } from '#/platform/phone';
 import { isLookOnly } from '../shared/LookOnly';
-import { NotReached } from '../shared/NotReached';
-import { gotoCreateNet, signIn } from './add/addRouter';
+import { signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
-import { explainOtherNetworks, isInCloud } from './homes/readHomes';
+import { isInCloud } from './homes/readHomes';
 import { setTabsHome } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
 import { useSharingEnded } from './homes/useSharingEnded';
 import { useUser } from './homes/useUser';
-import { HomeHeader } from './page/HomeHeader';
 import { HomePage } from './page/HomePage';
-import { NoHome } from './page/NoHome';
 import { overview } from './page/overview';
-import { RepeaterAway } from './page/RepeaterAway';
 import { useAppState } from './page/useAppState';
+import { WithoutHome } from './page/WithoutHome';
 
 const HomeChooser = lazyScreen(() => import('./homes/HomeChooser'));
 const NewRouterOffer = lazyScreen(() => import('./add/NewRouterOffer'));
@@ -63,7 +53,6 @@ export default function Project() {
   const { homes, homesQuery } = useHomes(account);
   const { home, lastName } = useCurrentHome(homes);
   const [isShowNetworkList, setShowNetworkList] = useState(false);
-  const [isPulled, setPulled] = useState(false);
   const [returnCount, setReturnCount] = useState(0);
   const [mayOffer, setMayOffer] = useState(false);
   useLightStatusBar();
@@ -85,7 +74,6 @@ export default function Project() {
     return () => clearTimeout(timer);
   }, []);
   const isEmpty = home?.totalCount === 0;
-  const isReading = !!account && !home && homesQuery.isPending;
   useEffect(() => {
     // The other tabs must not show the previous home until this one has been read.
     if (store.getState().tamvelo.homeCurrentNetwork !== home) setTabsHome(home && isEmpty ? home : null);
@@ -101,49 +89,6 @@ export default function Project() {
     if (account) navigate('UserCenter');
     else void signIn('我的');
   };
-  const refresh = async () => {
-    setPulled(true);
-    await homesQuery.refetch();
-    setPulled(false);
-  };
-
-  /**
-   * Returns what to show while the home is being read, or why it can't be shown: the login has expired, the cloud
-   * doesn't have the home, or the homes couldn't be read. Otherwise returns undefined.
-   */
-  const renderPlaceholder = () => {
-    if (isReading) {
-      return (
-        <>
-          <Skeleton kind="block" />
-          <Skeleton rows={4} />
-        </>
-      );
-    }
-    if (!account && getOwner()) {
-      const t = I18n.t;
-      return (
-        <Empty
-          icon="account"
-          title={t('cloudCommon.sessionNotValid')}
-          action={t('NetInfoDetail.goLogin')}
-          onAction={onUser}
-        />
-      );
-    }
-    if (home && !isInCloud(home)) return <NotReached home={home} />;
-    if (!home && homesQuery.error) {
-      return (
-        <>
-          <RepeaterAway />
-          <Failure title={I18n.t('home.notRead')} error={homesQuery.error} onRetry={refresh} />
-        </>
-      );
-    }
-    return undefined;
-  };
-  const placeholder = renderPlaceholder();
-  const title = home?.networkName ?? (isReading ? lastName : undefined);
   return (
     <View testID="first-screen" style={styles.page}>
       {home && !isEmpty && isInCloud(home) ? (
@@ -156,31 +101,10 @@ export default function Project() {
           onRefresh={homesQuery.refetch}
         />
       ) : (
-        <>
-          <HomeHeader
-            userName={userName}
-            onUser={onUser}
-            title={title ?? getAppName()}
-            text={title ? undefined : I18n.t('project.homeTips', { appName: getAppName() })}
-            onChoose={home && (() => setShowNetworkList(true))}
-          />
-          {placeholder ? (
-            <ScrollView
-              contentContainerStyle={[styles.waiting, pageColumn()]}
-              refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void refresh()} />}
-            >
-              {placeholder}
-            </ScrollView>
-          ) : (
-            <NoHome
-              isPulled={isPulled}
-              onRefresh={account ? () => void refresh() : undefined}
-              onSignIn={account ? undefined : onUser}
-              onAdd={() => void gotoCreateNet(home)}
-              note={account && !home ? explainOtherNetworks() : undefined}
-            />
-          )}
-        </>
+        <WithoutHome
+          {...{ account, userName, home, lastName, homesQuery, onUser }}
+          onChoose={() => setShowNetworkList(true)}
+        />
       )}
       {isShowNetworkList ? (
         <HomeChooser
@@ -207,7 +131,4 @@ export default function Project() {
   );
 }
 
-const styles = StyleSheet.create({
-  page: { flex: 1, backgroundColor: Colors.bg1 },
-  waiting: { padding: space.l, gap: space.m },
-});
+const styles = StyleSheet.create({ page: { flex: 1, backgroundColor: Colors.bg1 } });

@@ -49,7 +49,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
     list: network ? ssidsForVisitors(network, await getWireless(network)) : [],
   }));
   // What an earlier visit has read may have an old password.
-  const data = query.isFetchedAfterMount ? query.data : undefined;
+  const data = query.isFetchedAfterMount && !query.error ? query.data : undefined;
   const [name, setName] = useState(route.params?.ssidName ?? '');
   const list = data?.list ?? [];
   const ssid = list.find(({ ssidName }) => ssidName === name) ?? list[0];
