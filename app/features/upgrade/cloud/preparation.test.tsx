@@ -29,7 +29,11 @@ beforeAll(async () => {
   await signIn();
   hotel = networkOf(sim, 'harborview0001');
 });
-afterEach(() => queryClient.clear());
+let clock: jest.SpyInstance | undefined;
+afterEach(() => {
+  queryClient.clear();
+  clock?.mockRestore();
+});
 
 type Job = { aborted?: boolean; starts: number; ends: number };
 
@@ -66,7 +70,7 @@ const pageOf = ([name, { isScheduleJob }]: (typeof opened)[number]) => (isSchedu
 
 test.each([
   // The user plans, begins and calls off. "list": the cloud lists what he has begun. "over": it has ended, or another
-  // user has cancelled it. Then follow what the page of his last order shows, and what the button "Firmware upgrade"
+  // user has cancelled it. "wait": three minutes pass. Then follow what the page of his last order shows, and what the button "Firmware upgrade"
   // opens.
   ['plan', PLAN, PLAN],
   ['plan, over', NO_PLAN, 'UpgradeDevice'],
@@ -78,6 +82,8 @@ test.each([
   ['plan, call off, begin, list', PROGRESS, 'Upgrading'],
   ['begin, list, over, begin', PREPARATION, 'Upgrading'],
   ['begin, list, over', 'UpgradeLog', 'UpgradeDevice'],
+  // The cloud has accepted it, but never begins.
+  ['begin, wait', 'UpgradeLog', 'UpgradeDevice'],
 ])('%s: %s', async (events, shown, next) => {
   const { jobs, list } = delayJobs();
   const happenings: Record<string, () => unknown> = {
@@ -89,6 +95,10 @@ test.each([
       expect(await withShortTimeouts(() => callOff(hotel, id))).toBe(true);
     },
     over: () => Object.assign(jobs[0] ?? {}, { ends: 0 }),
+    wait: () => {
+      const later = Date.now() + 3 * 60000;
+      clock = jest.spyOn(Date, 'now').mockReturnValue(later);
+    },
   };
   for (const event of events.split(', ')) {
     // Devices come back with their old firmware.
