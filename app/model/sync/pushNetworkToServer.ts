@@ -15,6 +15,7 @@ import { type CloudRequest, type Reply, send } from '#/services/cloud/cloudCall'
 import { ownTenant, withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { deleteRemoved } from './deleteRemoved';
+import { newLnids } from './unlisted';
 
 /** The network's id in the cloud, and its name there if its own was taken. */
 type PushAnswer = { groupId: number; resetNetworkName: string };
@@ -170,7 +171,9 @@ const sendNetwork = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantI
   // Nothing is noted if the user has removed the network meanwhile. A new one then comes back with the cloud's list.
   const record = unsentRecordOf(network);
   const changes = record && isLoggedIn(nimboAuth) && changesAfterPush(record, reply, networkName);
-  if (changes) await networkStore.updateNetwork({ lnid, tenantId, nimboUserId: nimboAuth.account, ...changes });
+  if (!changes) return;
+  if (changes.nimboGroupId) newLnids.add(lnid);
+  await networkStore.updateNetwork({ lnid, tenantId, nimboUserId: nimboAuth.account, ...changes });
 };
 
 /**

@@ -409,7 +409,10 @@ test('an empty list removes all networks except one that was only just pushed', 
   await syncNetworks();
   sim.world.networks.splice(0);
   await create('site');
-  line.fault = ({ route }) => (/networks.list/.test(route) ? { code: 0, groupList: [] } : undefined);
+  line.fault = ({ route }) => {
+    if (/networks.list/.test(route)) return { code: 0, groupList: [] };
+    return /network.kv/.test(route) ? { code: 31017, msg: 'no such network' } : undefined;
+  };
   await syncNetworks();
   expect(networkStore.queryNetwork({ filter: ({ isShared }) => !isShared })).toMatchObject([{ lnid: 'site' }]);
 });

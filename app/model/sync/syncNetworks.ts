@@ -38,6 +38,8 @@ export const isListWhole = (list: keyof typeof wholeLists): boolean => wholeList
 const settleShared = async (run: SyncRun, unlistedIds: UnlistedNetworks = new Set()) => {
   wholeLists.shared = false;
   const missingNetworks = await pullShared(run, unlistedIds);
+  // A later run may have read the list meanwhile.
+  if (run.over) return;
   wholeLists.shared = !!missingNetworks;
   if (missingNetworks) await dropUnlisted(run, missingNetworks);
 };

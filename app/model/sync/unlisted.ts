@@ -12,8 +12,14 @@ export type UnlistedNetworks = Set<string>;
 export const asUnlisted = (records: Iterable<NetworkRecord>): UnlistedNetworks =>
   new Set([...records].map(({ lnid }) => lnid));
 
+/** The ids of networks that this phone has added to the cloud, until a list names them: that may take a moment. */
+export const newLnids = new Set<string>();
+
 export const strikeListed = (unlistedIds: UnlistedNetworks, groups: CloudGroup[]): void => {
-  for (const group of groups) unlistedIds.delete(lnidOf(group));
+  for (const lnid of groups.map(lnidOf)) {
+    unlistedIds.delete(lnid);
+    newLnids.delete(lnid);
+  }
 };
 
 /** Codes for a network that doesn't exist, or that the user may not see. */
@@ -55,7 +61,7 @@ const PARALLEL_REQUESTS = 20;
  */
 export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<void> => {
   const syncedNetworks = networkStore.queryNetwork({ filter: ({ syncNimboStatus }) => syncNimboStatus === 'SYNCOK' });
-  const unlistedNetworks = syncedNetworks.filter(({ lnid }) => unlistedIds.has(lnid));
+  const unlistedNetworks = syncedNetworks.filter(({ lnid }) => unlistedIds.has(lnid) && !newLnids.has(lnid));
   const listedNetworks = syncedNetworks.filter(({ lnid }) => !unlistedIds.has(lnid));
   // A cloud with problems may list nothing, or only the networks that others share with the user.
   const isOwnListed = listedNetworks.some(({ isShared }) => !isShared);
