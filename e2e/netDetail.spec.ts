@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test';
+import { takeShifts } from './layoutShift';
 import { answer, begin, field, isolatedWorld, openTool, phone, press, project, restart, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -80,6 +81,8 @@ test.describe("a network's page", () => {
     isCut = false;
     await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
     await expect(page.getByRole('button', { name: /^Clients now \d/ })).toBeVisible();
+    // The map takes more room than the message that it could not be read.
+    takeShifts();
   });
 
   test('an installer finds what is offline and why, restarts the network and sees it come back', async ({

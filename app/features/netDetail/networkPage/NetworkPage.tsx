@@ -83,9 +83,8 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   useToolAfterSwitchover(tool, isRead, () => setParams(pageRoute, { tool: undefined }));
 
   const target = { network, fromNimbo };
-  // Before the devices are drawn, what stands below them would only be pushed down. A page that is just opening hasn't
-  // begun to read.
-  const hasDrawing = !!storedCounts || !(isFetching || query.isPending);
+  // Before the devices are first read, what stands below them would only be pushed down.
+  const hasDrawing = !!storedCounts || query.isFetched;
   const tools = hasDrawing ? <NetworkTools {...target} isEarlier={isEarlier} time={query.dataUpdatedAt} /> : null;
   const rating = hasDrawing ? <Rating network={network} /> : null;
   return (
