@@ -1,4 +1,5 @@
 import { Unanswered } from '#/core/changes/ensureSuccess';
+import type { EarlierSave } from '#/core/changes/noteIfAnswered';
 import { sameMac } from '#/core/helpers/mac';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -13,8 +14,7 @@ type RuleChange = NetworkTarget & {
   /** The rule to delete. */
   removedRule?: AccessCtrlRule;
   newRule?: AccessCtrlRule;
-  /** Lives as long as a form. `isUnanswered`: what the form has sent may have arrived. */
-  earlierSave?: { isUnanswered?: boolean };
+  earlierSave?: EarlierSave;
 };
 
 const isSameTime = ({ type, target, time }: AccessCtrlRule, otherRule: AccessCtrlRule) =>
@@ -40,7 +40,7 @@ const isAgain = (rule: AccessCtrlRule, newRule: AccessCtrlRule) =>
 export const saveRules = async ({ network, fromNimbo, removedRule, newRule, earlierSave = {} }: RuleChange) => {
   const ruleNames = [removedRule, newRule].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(newRule ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
-  // The edit may run several times. Once it has found the rule, the rule may be gone because of this change.
+  // If the edit has run before, or an earlier save may have arrived, the rule may be gone because of this change.
   let wasFound = !!earlierSave.isUnanswered;
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
     wasFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));

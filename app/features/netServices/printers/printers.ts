@@ -1,4 +1,5 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import type { EarlierSave } from '#/core/changes/noteIfAnswered';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
@@ -27,9 +28,6 @@ export const openSharing = async (network: NetworkRecord) => {
   if (code !== 0) throw new Error(msg);
   return { shareUrl, shareCode };
 };
-
-/** Lives as long as a form. `isUnanswered`: the cloud may have what the form has sent. */
-type EarlierSave = { isUnanswered?: boolean };
 
 const deviceFields = ['manufacture', 'model', 'connectionType', 'clientIp', 'clientQueue'] as const;
 const allFields = [...deviceFields, 'location', 'label'] as const;

@@ -17,6 +17,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
+import { noteIfAnswered } from '#/core/changes/noteIfAnswered';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
@@ -46,7 +47,7 @@ import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { NatField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasNewAccess, mayUseNat, newForm, type SsidForm } from './ssidForm';
 import { isForGuests, isGuestSsid, isHomeRouter, isOnlyForGuests, mayDelete } from './ssids';
-import { isUnfinished, noteIfAnswered } from './wifiFormState';
+import { isUnfinished } from './wifiFormState';
 
 type Operation = 'add' | 'edit' | 'delete';
 

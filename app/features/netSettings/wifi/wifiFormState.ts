@@ -1,37 +1,24 @@
-import { Unanswered } from '#/core/changes/ensureSuccess';
+import type { EarlierSave } from '#/core/changes/noteIfAnswered';
 import { commonDelay } from '#/core/helpers/time';
 import { readVlanBusinesses } from '#/model/scene/smart/limits';
 import { type DependentsProgress, updateWifiDependents } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-export type WifiFormState = DependentsProgress & {
-  /** The Wi-Fi when the form was opened. Missing for a new one. */
-  ssid?: Ssid;
-  /** The Wi-Fi before the last write. */
-  lastSsid?: Ssid;
-  /** The Wi-Fi when its limits, routes and guest rules last matched it. */
-  settledSsid?: Ssid;
-  /** The limits, routes, guest rules, poster or guests' page may not match the Wi-Fi now. */
-  isHalfway?: boolean;
-  /** A write got no answer. */
-  isUnanswered?: boolean;
-};
+export type WifiFormState = DependentsProgress &
+  EarlierSave & {
+    /** The Wi-Fi when the form was opened. Missing for a new one. */
+    ssid?: Ssid;
+    /** The Wi-Fi before the last write. */
+    lastSsid?: Ssid;
+    /** The Wi-Fi when its limits, routes and guest rules last matched it. */
+    settledSsid?: Ssid;
+    /** The limits, routes, guest rules, poster or guests' page may not match the Wi-Fi now. */
+    isHalfway?: boolean;
+  };
 
 /** Whether a change may be incomplete. */
 export const isUnfinished = ({ isHalfway, isUnanswered }: WifiFormState): boolean => !!isHalfway || !!isUnanswered;
-
-/** Notes in `state` whether the form's save or deletion got an answer. */
-export const noteIfAnswered = async <T>(state: WifiFormState, work: Promise<T>): Promise<T> => {
-  try {
-    const result = await work;
-    state.isUnanswered = false;
-    return result;
-  } catch (error) {
-    state.isUnanswered ||= error instanceof Unanswered;
-    throw error;
-  }
-};
 
 export const lastSsidOf = ({ lastSsid, ssid }: WifiFormState): Ssid | undefined => lastSsid ?? ssid;
 export const settledSsidOf = ({ settledSsid, ssid }: WifiFormState): Ssid | undefined => settledSsid ?? ssid;

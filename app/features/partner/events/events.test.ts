@@ -145,8 +145,13 @@ test('hours that were sent without an answer are replaced by those that the user
   const longForm = { ...formOf(before), to: '23:30' };
   await expect(withShortTimeouts(() => changeEvent(longForm, before, organiser, earlierSave))).rejects.toThrow();
   line.mend();
-  await changeEvent(formOf(before), before, organiser, earlierSave);
+  const saved = await changeEvent(formOf(before), before, organiser, earlierSave);
   expect((await own('MESH26')).to).toBe(before.to);
+
+  // From then on, changes from another phone stay again.
+  await changeEvent({ ...formOf(saved), theme: 'Changed on another phone' }, saved, organiser);
+  await changeEvent({ ...formOf(saved), to: '23:30' }, saved, organiser, earlierSave);
+  expect(await own('MESH26')).toMatchObject({ theme: 'Changed on another phone', to: '23:30' });
 });
 
 test('fields that belong together are not mixed with those from another phone', async () => {

@@ -1,5 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
-import { ensureSuccess, Refused, sayNothingSent, Unanswered } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, Refused, sayNothingSent } from '#/core/changes/ensureSuccess';
+import { type EarlierSave, noteIfAnswered } from '#/core/changes/noteIfAnswered';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
@@ -55,9 +56,6 @@ const getWithCost: typeof getScheme = async (id) => {
   return { ...reply, result };
 };
 
-/** Lives as long as a form. `isUnanswered`: the cloud may have what the form has sent. */
-type EarlierSave = { isUnanswered?: boolean };
-
 /**
  * Stores how the user has changed a quote from `before` to `after`, and returns the quote as it is then. What was
  * changed elsewhere meanwhile stays, unless an earlier save got no answer. `withCost`: the changes include cost prices.
@@ -84,10 +82,7 @@ export const storeQuote = async (
     const currentQuote = await readQuote();
     return isSame(merge(currentQuote), currentQuote);
   };
-  await writeAndVerify(save, isSaved).catch((error) => {
-    earlierSave.isUnanswered ||= error instanceof Unanswered;
-    throw error;
-  });
+  await noteIfAnswered(earlierSave, writeAndVerify(save, isSaved));
   // Only the phone has some of the fields.
   return merge(await readQuote().catch(() => sentQuote));
 };

@@ -1,6 +1,7 @@
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/changes/Canceled';
-import { ensureSuccess, Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { type EarlierSave, noteIfAnswered } from '#/core/changes/noteIfAnswered';
 import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
@@ -114,9 +115,6 @@ const readObjection = async (body: ScheduleBody): Promise<string> => {
 
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
-/** Lives as long as a form. `isUnanswered`: the cloud may have what the form has sent. */
-type EarlierSave = { isUnanswered?: boolean };
-
 /**
  * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another
  * phone stay; after a save without an answer, the whole form. If the cloud objects, asks him first. Throws if the event
@@ -144,13 +142,8 @@ export const changeEvent = async (
     const event = await findEvent(workshopCode);
     return !!event && isSame(event, body);
   };
-  await failsWith(
-    'Workshop.notSaved',
-    makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged),
-  ).catch((error) => {
-    earlierSave.isUnanswered ||= error instanceof Unanswered;
-    throw error;
-  });
+  const change = makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged);
+  await noteIfAnswered(earlierSave, failsWith('Workshop.notSaved', change));
   const { userId, ...changedFields } = body;
   return withTimes({ ...currentEvent, ...changedFields, workshopCode });
 };
