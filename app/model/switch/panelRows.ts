@@ -79,7 +79,13 @@ type PanelOptions = {
 
 /** Returns a port of a switch with what the picture of its panel shows: icon, signs, and state in words. */
 const shownPortOf = (givenPort: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
-  const port: SwitchPort = { ...givenPort, slotStatus: givenPort.slotStatus ?? options.slotStatus };
+  // For some seconds after the user has switched off its power, the port is still known to supply what it did before.
+  const isPowerCut = givenPort.poeStatus === 'On' && givenPort.poeAdminStatus === 'Off';
+  const port: SwitchPort = {
+    ...givenPort,
+    slotStatus: givenPort.slotStatus ?? options.slotStatus,
+    ...(isPowerCut && ({ poeStatus: 'Off', powerUsed: 0 } satisfies Partial<SwitchPort>)),
+  };
   const fibre = isFibre(port);
   const { state, text, isAlarm } = linkOf(port);
   const iconName: PortIconState = fibre ? `g_${state}` : state;

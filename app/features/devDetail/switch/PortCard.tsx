@@ -36,7 +36,7 @@ type Props = {
  */
 export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }: Props) {
   const t = I18n.t;
-  const { LinkName, speed, description, poeAdminStatus, powerUsed } = port;
+  const { LinkName, speed, description, powerUsed } = port;
   const portName = portTitle(port);
   /** Saves a change at the port, shows it at once, and then has the page read the switch again. */
   const save = async (change: Partial<PortForm>) => {
@@ -82,7 +82,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   const isVlanShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   // The ports of a group are set together, on another page.
   const canEditVlan = !isReadOnly && !(Number(group) > 0);
-  const watts = hasPower(port) && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${powerText(powerUsed)}` : '';
+  const watts = hasPower(port) && powerUsed ? `PoE ${powerText(powerUsed)}` : '';
   return (
     <Rows title={portName}>
       <Row

@@ -9,11 +9,8 @@ export type SwitchInUse = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNim
 
 /** Returns a port with all fields that are shown, whether or not it comes from a panel. */
 export const toShownPort = (port: SwitchPort, { item, fromNimbo, isLoq }: SwitchInUse): ShownPort => {
-  // For some seconds after the user has switched off its power, the port is still known to supply what it did before.
-  const isPowerCut = port.poeStatus === 'On' && port.poeAdminStatus === 'Off';
-  const currentPort: SwitchPort = isPowerCut ? { ...port, poeStatus: 'Off', powerUsed: 0 } : port;
-  const { portArr } = formateSwitchPortInfo([[currentPort]], { device: item, fromNimbo, isLoq });
-  return (flatten(portArr)[0] ?? currentPort) as ShownPort;
+  const { portArr } = formateSwitchPortInfo([[port]], { device: item, fromNimbo, isLoq });
+  return (flatten(portArr)[0] ?? port) as ShownPort;
 };
 
 export const isFibre = ({ iconName }: ShownPort) => iconName.startsWith('g_');
