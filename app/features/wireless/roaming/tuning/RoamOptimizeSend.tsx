@@ -89,9 +89,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
-      const sentConfiguration = await sendRoamOptimize(network, sceneType, selectType, apList, before);
-      // If the user has gone back meanwhile, he may send others next.
-      Object.assign(before, sentConfiguration);
+      await sendRoamOptimize(network, sceneType, selectType, apList, before);
       appEvents.emit('triggerUpload');
     },
     tuningKey(network, 'sending'),

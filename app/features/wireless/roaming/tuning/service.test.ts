@@ -55,9 +55,9 @@ test('an access point that could not be chosen any more stays in its group', asy
 
 test('settings that another user has changed meanwhile are overwritten only by a second try', async () => {
   const before = await readRoamOptimize(hotel());
-  const send = (level: number) =>
-    sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', level), before);
-  await send(7);
+  const send = (level: number, seenSettings = before) =>
+    sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', level), seenSettings);
+  await send(7, { ...before });
   await expect(send(5)).rejects.toThrow('have changed');
   // To send the same settings again does no harm.
   await send(7);

@@ -143,8 +143,9 @@ const isSame = (a: Configuration, b: Configuration) => {
 };
 
 /**
- * Writes the user's roaming settings to the cloud, and returns them. Throws once if they have changed there since the
- * user saw them (`before`). If the cloud has them already, it sends them to the access points again.
+ * Writes the user's roaming settings to the cloud. Throws if they have changed there since the user saw them (`before`).
+ * `before` then becomes what the cloud has, so that the next try succeeds. If the cloud has the user's settings already,
+ * it sends them to the access points again.
  */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
@@ -152,12 +153,11 @@ export const sendRoamOptimize = async (
   groupType: string,
   apList: RoamOptimizeAp[],
   before: Configuration = { list: [] },
-): Promise<Configuration> => {
+): Promise<void> => {
   const data = configurationOf(scene, groupType, apList);
   const currentConfiguration = await readConfiguration(network);
   const isSentAgain = isSame(data, currentConfiguration);
   if (!isSentAgain && !isSame(before, currentConfiguration)) {
-    // The message says that another try replaces them.
     Object.assign(before, currentConfiguration);
     throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
   }
@@ -166,7 +166,7 @@ export const sendRoamOptimize = async (
     (groupId) => demand({ method: 'POST', route: pathOf(groupId), data, timeout: 30000, wait: 35000 }),
     isSentAgain ? undefined : async () => isSame(data, await readConfiguration(network)),
   );
-  return data;
+  Object.assign(before, data);
 };
 
 /** `WAIT`: the access point has not answered yet. */
