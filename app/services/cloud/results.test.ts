@@ -24,7 +24,7 @@ import {
 } from './spare';
 import { getDefaultTenantId } from './tenants';
 import { createTunnelService, waitTunnelReady } from './tunnels';
-import { checkStoredWebTunnel, createMasterDeviceWebTunnel, keepSelfLogin, storedTunnels } from './webTunnels';
+import { checkStoredWebTunnel, createMasterDeviceWebTunnel, storedTunnels } from './webTunnels';
 import { login, useWire } from './wire.fixture';
 
 jest.mock('#/core/helpers/time', () => {
@@ -185,7 +185,7 @@ describe('tunnels', () => {
     await settled();
     expect([storedSns(), closed]).toEqual([[], ['M1', 'M3']]);
 
-    const closedBesideTool = mainDevices('M2', () => keepSelfLogin(net, 'M1', 's', 'x'));
+    const closedBesideTool = mainDevices('M2', () => void createMasterDeviceWebTunnel(net, 'M1'));
     expect(await createMasterDeviceWebTunnel(net)).toMatchObject({ code: -1 });
     await settled();
     expect([storedSns(), closedBesideTool]).toEqual([['M1'], ['M3']]);

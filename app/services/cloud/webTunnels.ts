@@ -286,9 +286,12 @@ const openForDevice = async (network: CloudNetwork, sn: string, allowSelfLogin: 
 const openInTurn = (network: CloudNetwork, sn: string, allowSelfLogin: boolean) =>
   inTurn(`web tunnel ${sn}`, () => openForDevice(network, sn, allowSelfLogin));
 
+/** Serial numbers of the devices that tools have asked for. */
+const snsOfTools = new Set<string>();
+
 /**
  * Opens tunnels to all main devices of the network that are online. If one can't be reached, fails and closes the
- * others.
+ * others, except those that tools use.
  */
 const openForMainDevices = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<TunnelResult> => {
   const failWith = (key: string): TunnelResult => {
@@ -311,8 +314,7 @@ const openForMainDevices = async (network: CloudNetwork, allowSelfLogin: boolean
   if (results.some(({ code }) => code)) {
     for (const { serialNumber, tunnelInfo } of webTunnel) {
       const record = recordOf(network);
-      // A tool that has begun to use the tunnel has signed in again, which has replaced `tunnelInfo`.
-      if (!record || tunnelOf(network, serialNumber) !== tunnelInfo) continue;
+      if (!record || snsOfTools.has(serialNumber)) continue;
       closeTunnel(network, tunnelInfo);
       storeTunnel(record, serialNumber);
     }
@@ -335,8 +337,11 @@ export const createMasterDeviceWebTunnel = async (
   if (!recordOf(network)) {
     // Only tunnels of one network are stored: close those of another network first.
     void destroyMasterDeviceWebTunnel();
+    snsOfTools.clear();
     const { lnid, nimboGroupId, tenantId } = network;
     storeRecord({ lnid, nimboGroupId, tenantId, webTunnel: [] });
   }
-  return sn ? openInTurn(network, sn, allowSelfLogin) : openForMainDevices(network, allowSelfLogin);
+  if (!sn) return openForMainDevices(network, allowSelfLogin);
+  snsOfTools.add(sn);
+  return openInTurn(network, sn, allowSelfLogin);
 };
