@@ -4,6 +4,7 @@ import { queryClient } from '#/core/useRead';
 import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
+import { withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
@@ -315,6 +316,26 @@ describe('a Wi-Fi', () => {
     await saveWifi({ ...form, allItemList: [colleaguesWifi] }, wifi, rules, {});
     expect((await current(network, 'Ours')).vlan).toBe(wifi.vlan);
     for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await current(network, name) });
+  });
+
+  test('keeps a colleague’s new addresses, even if the user only chooses another device to give them out', async () => {
+    const { network, wifi } = await begin('Harbour');
+    await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
+    const initState = await current(network, 'Harbour');
+    const form = { network, isEdit: true, initState };
+    await saveWifi(form, { ...initState, ipRange: moveTo(initState.ipRange, '192.168.97.1') }, rules, {});
+    const changedMessage = I18n.t('NetSceneSmart.changedMeanwhile', { name: 'Harbour' });
+    await expect(saveWifi(form, { ...initState, dhcpPosition: 'SW' }, rules, {})).rejects.toThrow(changedMessage);
+    await removeWifi({ network, initState: await current(network, 'Harbour') });
+  });
+
+  test('can be saved in the default VLAN after the user has looked at the addresses of another one', async () => {
+    const { network, plan, wifi } = await begin();
+    const initState = withOwnRange(plan.wirelessList[0] as SceneBusinessItem, plan);
+    const wireCfg = { ...initState.wireCfg, ssidPassword: 'Default-2026' };
+    const item = { ...initState, wireCfg, ipRange: moveTo(wifi.ipRange, '192.168.98.1') };
+    await saveWifi({ network, isEdit: true, initState }, item, rules, {});
+    expect(ssids()[0]?.password).toBe('Default-2026');
   });
 
   test('keeps a colleague’s new password, and the user’s is refused', async () => {

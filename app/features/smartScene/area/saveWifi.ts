@@ -78,8 +78,7 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
   return success ? undefined : msg;
 };
 
-/** Returns what the user sees of the addresses. */
-const placeOf = ({ ipRange: { ipaddr, netMask, ipNum } }: Wifi) => ({ ipaddr, netMask, ipNum: `${ipNum}` });
+const shownRangeOf = ({ ipRange: { ipaddr, netMask, ipNum } }: Wifi) => ({ ipaddr, netMask, ipNum: `${ipNum}` });
 
 /**
  * Returns a Wi-Fi or wired network as it is now, with the user's changes. Throws if another user has changed the same
@@ -93,9 +92,9 @@ export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => 
   if (hasNewAddresses && vlan === undefined && current.vlan !== after.vlan) {
     throw new Error(words('movedAway', { name: nameOfBusiness(current), vlan: current.vlan }));
   }
-  // The range is written as a whole.
-  if (ipRange && vlan === undefined)
-    demandUnchanged(nameOfBusiness(current), placeOf(current), placeOf(before), placeOf(after));
+  // The range is written as a whole. In the default VLAN, the form holds unused addresses instead of the current ones.
+  if (hasNewAddresses && vlan === undefined && after.vlan !== '1')
+    demandUnchanged(nameOfBusiness(current), shownRangeOf(current), shownRangeOf(before), shownRangeOf(after));
   const wifiChanges = wireCfg && changedIn(after.wireCfg, before.wireCfg);
   if (wifiChanges) demandUnchanged(nameOfBusiness(current), current.wireCfg, before.wireCfg, wifiChanges);
   return {
