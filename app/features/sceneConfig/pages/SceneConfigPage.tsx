@@ -65,7 +65,7 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
 /** Returns the first step that differs in `plan`, if any: there the user sees what another user has changed. */
 const stepOfConflict = (scene: SceneState, plan: PlanConflict['plan']): StepName | undefined => {
   const differs = (kind: 'wirelessList' | 'lineNetList') =>
-    scene[kind].some((item, index) => item !== plan[kind][index]);
+    scene[kind].length !== plan[kind].length || scene[kind].some((item, index) => item !== plan[kind][index]);
   if (differs('wirelessList')) return 'wireless';
   return differs('lineNetList') ? 'wired' : undefined;
 };

@@ -7,13 +7,13 @@ import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 
 /** Returns what the form of a Wi-Fi, a wired network or television says about its VLAN and addresses. */
-const placeOf = (business: Business) => {
+const vlanSettingsOf = (business: Business) => {
   const { vlan, ipRange } = business;
   return { vlan, ipRange, ...('workType' in business && { dhcpPosition: business.dhcpPosition }) };
 };
 
-const isInSamePlace = (oldBusiness: Business | undefined, business: Business) =>
-  !!oldBusiness && CompareTwoObj(placeOf(oldBusiness), placeOf(business));
+const hasSameVlanSettings = (oldBusiness: Business | undefined, business: Business) =>
+  !!oldBusiness && CompareTwoObj(vlanSettingsOf(oldBusiness), vlanSettingsOf(business));
 
 /** Whether a VLAN already has the addresses of the form, from the same device. */
 const hasAddressesOf = (vlan: SceneVlanDhcpConf, { ipRange, dhcpPosition }: SceneBusinessItem): boolean =>
@@ -30,9 +30,9 @@ const vlanAfter = (
   existingVlan: SceneVlanDhcpConf | undefined,
 ): SceneVlanDhcpConf => {
   const isTelevision = !('workType' in business);
-  // If only its name is new, another business in this VLAN may have given that new addresses.
-  const keepsPlace = isTelevision || isInSamePlace(oldBusiness, business);
-  if (existingVlan && (keepsPlace || hasAddressesOf(existingVlan, business))) {
+  // If only its name is new, another business in the VLAN may have given it new addresses.
+  const keepsAddresses = isTelevision || hasSameVlanSettings(oldBusiness, business);
+  if (existingVlan && (keepsAddresses || hasAddressesOf(existingVlan, business))) {
     return { ...existingVlan, desc: business.workName };
   }
   if (isTelevision) return televisionVlanOf(business, current.gateway.sn);
@@ -65,7 +65,7 @@ export const vlansAfter = (change: SceneChange): SceneVlanDhcpConf[] => {
   for (const { oldBusiness, newBusiness } of pairsOf(oldBusinesses, newBusinesses)) {
     const vlanId = Number(newBusiness?.vlan);
     if (!newBusiness || isDefaultVlan(vlanId)) continue;
-    const isUnchanged = isInSamePlace(oldBusiness, newBusiness) && oldBusiness?.workName === newBusiness.workName;
+    const isUnchanged = hasSameVlanSettings(oldBusiness, newBusiness) && oldBusiness?.workName === newBusiness.workName;
     if (!isUnchanged) vlans.set(vlanId, vlanAfter(change, oldBusiness, newBusiness, vlans.get(vlanId)));
   }
   return [...vlans.values()];
