@@ -1,5 +1,5 @@
 export { Brand } from './Brand';
-export { creationSteps } from './help/creationSteps';
+export { creationPictures } from './help/creationPictures';
 export { offerReport } from './offerReport';
 export { codeFromPicture } from './scan/codeFromPicture';
 export { codeTarget, typesFor } from './scan/codeTarget';

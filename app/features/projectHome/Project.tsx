@@ -21,7 +21,7 @@ import { FilterBar, FilterPanel, FilterRoom, useProjectFilter } from './projects
 import { initJPush } from './projects/initJPush';
 import { useInternet } from './projects/internetCheck';
 import { ListNotice } from './projects/ListNotice';
-import { Placeholder, type Reason } from './projects/Placeholder';
+import { type EmptyReason, Placeholder } from './projects/Placeholder';
 import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
 import { OWN, SHARED, type TabIndex } from './projects/projectTabs';
@@ -66,7 +66,7 @@ export default function Project() {
   const activation = useActivation(styles.notice);
 
   /** Returns why there are no rows, or undefined if there are some. */
-  const whyEmpty = (): Reason | undefined => {
+  const findEmptyReason = (): EmptyReason | undefined => {
     if (showLoadingPortText) return 'requested';
     if (projects.length) return foundNetworks.length ? undefined : 'noMatch';
     if (!isLoaded) return 'loading';
@@ -76,7 +76,7 @@ export default function Project() {
     if (failure || isNoNet) return 'failed';
     return activeTab === OWN ? 'first' : 'noShared';
   };
-  const reason = whyEmpty();
+  const reason = findEmptyReason();
   const isWaitingForRows = reason === 'loading' || reason === 'requested';
   // Also without projects: the tabs below it would move if it went.
   const hasSearch = isLoggedIn || projects.length > 0;

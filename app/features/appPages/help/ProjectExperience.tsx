@@ -12,18 +12,18 @@ import { back, navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { creationSteps } from './creationSteps';
+import { creationPictures } from './creationPictures';
 
 /** Shows in pictures, step by step, how a project is created. The last step leads to a demo of the cloud. */
 export default function ProjectExperience() {
   useHeader({ title: I18n.t('knowledge.createNetDemoTitle') });
   const [step, setStep] = useState(0);
-  const [name, picture] = creationSteps[step] ?? creationSteps[0];
-  const isLast = step === creationSteps.length - 1;
+  const [name, picture] = creationPictures[step] ?? creationPictures[0];
+  const isLast = step === creationPictures.length - 1;
   useEffect(() => trackEvent(eventRecords.experienceProcess, { step: name }), [name]);
   return (
     <Screen
-      top={<StepHead steps={creationSteps.map(([stepName]) => I18n.t(`knowledge.demo.${stepName}`))} step={step} />}
+      top={<StepHead steps={creationPictures.map(([stepName]) => I18n.t(`knowledge.demo.${stepName}`))} step={step} />}
       foot={[
         <Button key="back" onPress={() => (step ? setStep(step - 1) : back())}>
           {I18n.t('common.back')}

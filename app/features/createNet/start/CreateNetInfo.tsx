@@ -12,7 +12,7 @@ import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { I18n } from '#/core/text/I18n';
-import { creationSteps } from '#/features/appPages';
+import { creationPictures } from '#/features/appPages';
 
 const begin = () => {
   setCreateNetUuid(Date.now());
@@ -41,7 +41,7 @@ export default function CreateNetInfo() {
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => setIndex(Math.round(nativeEvent.contentOffset.x / width))}
       >
-        {creationSteps.map(([name, picture]) => (
+        {creationPictures.map(([name, picture]) => (
           <View key={name} style={[styles.page, { width }]}>
             <Picture source={getImage(t(`imgPath.${picture}`))} style={styles.picture} />
             <Text role="heading" style={[type.title, styles.centred]}>
@@ -52,7 +52,7 @@ export default function CreateNetInfo() {
         ))}
       </ScrollView>
       <View aria-hidden style={styles.bars}>
-        {creationSteps.map(([name], i) => (
+        {creationPictures.map(([name], i) => (
           <View key={name} style={[styles.bar, i === index && styles.current]} />
         ))}
       </View>

@@ -9,10 +9,10 @@ import { OWN, type TabIndex } from './projectTabs';
 import type { useRenewal } from './useRenewal';
 
 /** Why there are no rows. */
-export type Reason = 'requested' | 'noMatch' | 'loading' | 'signedOut' | 'failed' | 'noShared' | 'first';
+export type EmptyReason = 'requested' | 'noMatch' | 'loading' | 'signedOut' | 'failed' | 'noShared' | 'first';
 
 type Props = {
-  reason: Reason;
+  reason: EmptyReason;
   activeTab: TabIndex;
   isLoggedIn: boolean;
   /** What the user searches for. */

@@ -1,5 +1,5 @@
 /** Each step of creating a project, with the picture that shows it. Its texts are in `knowledge.demo`. */
-export const creationSteps = [
+export const creationPictures = [
   ['cable', 'NetInfoDetail_FindCamera_tipImg1'],
   ['join', 'CreatNet2_PrePareNetWiFi_tolvarXxxxx'],
   ['find', 'NetInfoDetail_FindCamera_tipImg2'],
