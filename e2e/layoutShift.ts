@@ -5,9 +5,10 @@ const MAX_LAYOUT_SHIFT = 0.1;
 
 /**
  * These screens may move, by their titles. On the tab "Family", the children's devices stand above the tiles, but are
- * read later. "Clients" begins with the weakest signals, which change.
+ * read later. "Clients" begins with the weakest signals, which change. "Prefer 5 GHz" may ask a question above its
+ * charts.
  */
-const EXCEPTED_SCREENS = ['Scene', 'Clients'];
+const EXCEPTED_SCREENS = ['Scene', 'Clients', 'Prefer 5 GHz'];
 
 const shifts = new Map<string, string>();
 

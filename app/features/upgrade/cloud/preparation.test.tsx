@@ -70,8 +70,8 @@ const pageOf = ([name, { isScheduleJob }]: (typeof opened)[number]) => (isSchedu
 
 test.each([
   // The user plans, begins and calls off. "list": the cloud lists what he has begun. "over": it has ended, or another
-  // user has cancelled it. "wait": three minutes pass. Then follow what the page of his last order shows, and what the button "Firmware upgrade"
-  // opens.
+  // user has cancelled it. "wait": three minutes pass. Then follow what the page of his last order shows, and what the
+  // button "Firmware upgrade" opens.
   ['plan', PLAN, PLAN],
   ['plan, over', NO_PLAN, 'UpgradeDevice'],
   ['plan, call off', NO_PLAN, 'UpgradeDevice'],
