@@ -48,13 +48,26 @@ test('a company is created once, even if answers are lost', async () => {
   line.fault = ({ route }) => (route.includes('/team/add') ? 'lost' : undefined);
   expect(await withShortTimeouts(() => createCompany(form))).toMatchObject(form);
   expect(await withShortTimeouts(() => createCompany(form))).toMatchObject(form);
-  // The user has corrected the phone number before he tried again.
-  const companyPhone = '555-010-3000';
-  await withShortTimeouts(() => createCompany({ ...form, companyPhone }));
   expect(count()).toBe(before + 1);
-  expect(getMembership()).toMatchObject({ team: { ...form, companyPhone }, teamMember: { teamRole: 'Owner' } });
+  expect(getMembership()).toMatchObject({ team: form, teamMember: { teamRole: 'Owner' } });
   const another = { ...form, teamName: 'Another' };
   await expect(withShortTimeouts(() => createCompany(another))).rejects.toThrow('Berg & Co');
+});
+
+test('a company that was created without an answer gets the name that the user then wants', async () => {
+  await signIn('parents@example.com');
+  const form = { teamName: 'Hil & Co', cityCode: 'Germany', companyPhone: '' };
+  const earlierSave = {};
+  let isSent = false;
+  line.fault = ({ route }) => {
+    if (isSent) return 'cut';
+    isSent = route.includes('/team/add');
+    return isSent ? 'lost' : undefined;
+  };
+  await expect(withShortTimeouts(() => createCompany(form, earlierSave))).rejects.toThrow();
+  line.mend();
+  await withShortTimeouts(() => createCompany({ ...form, teamName: 'Hill & Co' }, earlierSave));
+  expect(getMembership()).toMatchObject({ team: { teamName: 'Hill & Co' }, teamMember: { teamRole: 'Owner' } });
 });
 
 test('a save keeps what a colleague has changed meanwhile', async () => {

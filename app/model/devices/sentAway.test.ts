@@ -44,6 +44,14 @@ test('a device that is updated soon after its restart is shown as updated: its p
   expect(explainOffline({ lnid: 'soon' }, countsOf(4)).task).toBe('updating');
 });
 
+test('a device that still restarts when all are updated is not missing', () => {
+  const device = deviceCalled('still restarting');
+  noteRestart(networkWith('busy', ALL), device);
+  noteStates([{ ...device, onlineStatus: 'OFF' }]);
+  noteSentAway(networkWith('busy', ALL - 1), 'updating');
+  expect(explainOffline({ lnid: 'busy' }, countsOf(ALL - 1)).missingCount).toBe(0);
+});
+
 test('devices that the cloud updates one after the other are not missing', () => {
   noteSentAway(networkWith('updated', ALL), 'updating');
   for (const onlineCount of [5, 4, 5, 4]) {

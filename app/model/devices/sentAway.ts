@@ -90,12 +90,13 @@ export const isRestarting = (device: Partial<DeviceRecord>): boolean => taskOf(d
 const onlineCountOf = ({ layers, productTypeCountList }: Network) =>
   sumCounts((layers?.length ? layers : productTypeCountList) ?? []).onlineCount;
 
-/** Notes that all devices of a network were told to restart or to update. An update ends earlier restarts. */
+/** Notes that all devices of a network were told to restart or to update. An update ends an earlier restart of all. */
 export const noteSentAway = (network: Network, kind: OrderKind): void => {
   const { lnid } = network;
   const order = { kind, lnid, at: Date.now(), online: onlineCountOf(network), offlineBefore: [...offlineSns] };
-  const earlierOrders = kind === 'updating' ? orders.filter((earlierOrder) => earlierOrder.lnid !== lnid) : orders;
-  setOrders(lnid, [order, ...earlierOrders]);
+  // Single devices may still be restarting.
+  const isKept = (earlierOrder: Order) => kind !== 'updating' || earlierOrder.lnid !== lnid || !!earlierOrder.sn;
+  setOrders(lnid, [order, ...orders.filter(isKept)]);
 };
 
 /** Notes that a single device was told to restart. */
@@ -143,8 +144,7 @@ export const explainOffline = (
   const expectedCount = Math.max(onlineCount + installingCount, ...networkOrders.map(({ online }) => online));
   const missingCount = Math.max(0, totalCount - expectedCount);
   if (missingCount === offlineCount) return { missingCount };
-  const hasRestart = networkOrders.some(({ kind }) => kind === 'restarting');
-  return { missingCount, task: hasRestart ? 'restarting' : 'updating' };
+  return { missingCount, task: networkOrders[0]?.kind ?? 'updating' };
 };
 
 /** Returns the restart of the whole network, if it may still be under way. */

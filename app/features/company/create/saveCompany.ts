@@ -1,7 +1,7 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { type EarlierSave, noteIfAnswered } from '#/core/changes/noteIfAnswered';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
-import { Owner } from '#/core/helpers/roles';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { getTeamMemberSelf, type Membership, readMembership } from '../membership';
@@ -27,12 +27,17 @@ const writeCompany = async (request: () => ReturnType<typeof addTeam>, wantedCom
  * Creates the user's company. If an earlier try has created it, only writes what he has corrected since. Throws if he
  * belongs to another company by now.
  */
-export const createCompany = async (company: Company): Promise<Company> => {
+export const createCompany = async (company: Company, earlierSave: EarlierSave = {}): Promise<Company> => {
   await commonDelay(WRITE_DELAY_MS);
   const { team, teamMember } = await readMembership();
-  if (!teamMember?.teamId) return writeCompany(() => addTeam(company), company);
+  if (!teamMember?.teamId) {
+    return noteIfAnswered(
+      earlierSave,
+      writeCompany(() => addTeam(company), company),
+    );
+  }
   if (isSameCompany(team, company)) return company;
-  if (teamMember.teamRole === Owner && team?.teamName === company.teamName) return changeCompany(company);
+  if (earlierSave.isUnanswered) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 

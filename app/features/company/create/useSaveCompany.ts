@@ -28,8 +28,10 @@ const readCompany = () => {
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);
   const [fault, setFault] = useState<string>();
+  const [earlierSave] = useState({});
   const write = useWrite(
-    (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(form) : changeCompany(changes)),
+    (form: Company, changes: Partial<Company>) =>
+      before.isNew ? createCompany(form, earlierSave) : changeCompany(changes),
     [],
     (teamData) => {
       if (!before.isNew) return back(route);

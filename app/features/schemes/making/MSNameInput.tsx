@@ -6,7 +6,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { navigate, navigateByName, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { validateName } from '#/model/validateName';
@@ -29,9 +29,9 @@ const lostUnlessUnknown = (error: Error) => {
   return { kind: 'lost' as const };
 };
 
-/** Shows the finished quote, or why there is none. */
+/** Shows the finished quote, or why there is none. If the user is changing another quote, asks him before that closes. */
 const showOutcome = (outcome: QuoteOutcome | { kind: 'lost' }) => {
-  if (outcome.kind === 'made') navigate('MSResult', { result: outcome.result, key: 'MSNameInput' });
+  if (outcome.kind === 'made') navigateByName('MSResult', { result: outcome.result, key: 'MSNameInput' });
   else if (outcome.kind === 'refused') tell('common.notice', words('makeSchemesFailTip1'));
   else if (outcome.kind === 'nothing') offerCall(words('makeSchemesFailTip2'));
   else navigate('FaildPage');

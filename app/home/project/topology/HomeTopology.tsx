@@ -40,11 +40,13 @@ type Links = Awaited<ReturnType<typeof getWirelessBridgeQuality>>['deviceList'];
  * link to the device above and the number of its clients. The record has a device's new name before the cloud's tree
  * does.
  */
-const notesOf = ({ deviceList = [] }: NetworkRecord, links: Links = [], clients: StaInfo[] = []) => {
+const notesOf = ({ lnid, deviceList = [] }: NetworkRecord, links: Links = [], clients: StaInfo[] = []) => {
   const notes = new Map<string | undefined, DeviceNote>();
   const addNote = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
   for (const device of deviceList) {
-    addNote(device.serialNumber, { name: device.aliasName, task: taskOf(device) });
+    // The tree may know before the record that it is offline.
+    const task = taskOf({ ...device, networkId: lnid, onlineStatus: 'OFF' });
+    addNote(device.serialNumber, { name: device.aliasName, task });
   }
   for (const { serialNumber, bridgeQuality, bridgeData, firstOnLineTime } of links) {
     addNote(serialNumber, { bridgeQuality, bridgeData, createTime: Number(firstOnLineTime) });
