@@ -44,12 +44,15 @@ test('a device that is updated soon after its restart is shown as updated: its p
   expect(explainOffline({ lnid: 'soon' }, countsOf(4)).task).toBe('updating');
 });
 
-test('a device that still restarts when all are updated is not missing', () => {
-  const device = deviceCalled('still restarting');
-  noteRestart(networkWith('busy', ALL), device);
+test.each([
+  ['a device', noteRestart],
+  ['a network', (network: ReturnType<typeof networkWith>) => noteSentAway(network, 'restarting')],
+])('%s that still restarts when all are updated is not missing', (lnid, restart) => {
+  const device = deviceCalled(`${lnid} that restarts`);
+  restart(networkWith(lnid, ALL), device);
   noteStates([{ ...device, onlineStatus: 'OFF' }]);
-  noteSentAway(networkWith('busy', ALL - 1), 'updating');
-  expect(explainOffline({ lnid: 'busy' }, countsOf(ALL - 1)).missingCount).toBe(0);
+  noteSentAway(networkWith(lnid, ALL - 1), 'updating');
+  expect(explainOffline({ lnid }, countsOf(ALL - 1)).missingCount).toBe(0);
 });
 
 test('devices that the cloud updates one after the other are not missing', () => {

@@ -90,13 +90,11 @@ export const isRestarting = (device: Partial<DeviceRecord>): boolean => taskOf(d
 const onlineCountOf = ({ layers, productTypeCountList }: Network) =>
   sumCounts((layers?.length ? layers : productTypeCountList) ?? []).onlineCount;
 
-/** Notes that all devices of a network were told to restart or to update. An update ends an earlier restart of all. */
+/** Notes that all devices of a network were told to restart or to update. */
 export const noteSentAway = (network: Network, kind: OrderKind): void => {
   const { lnid } = network;
   const order = { kind, lnid, at: Date.now(), online: onlineCountOf(network), offlineBefore: [...offlineSns] };
-  // Single devices may still be restarting.
-  const isKept = (earlierOrder: Order) => kind !== 'updating' || earlierOrder.lnid !== lnid || !!earlierOrder.sn;
-  setOrders(lnid, [order, ...orders.filter(isKept)]);
+  setOrders(lnid, [order, ...orders]);
 };
 
 /** Notes that a single device was told to restart. */
@@ -147,10 +145,11 @@ export const explainOffline = (
   return { missingCount, task: networkOrders[0]?.kind ?? 'updating' };
 };
 
-/** Returns the restart of the whole network, if it may still be under way. */
+/** Returns the restart of the whole network, if it may still be under way. An update since then has ended it. */
 export const readRestart = async (lnid: string): Promise<{ restart?: Order }> => {
   await loading;
-  return { restart: orderForAll(lnid, 'restarting') };
+  const lastOrder = ordersOf(lnid).find(({ sn }) => !sn);
+  return { restart: lastOrder?.kind === 'restarting' ? lastOrder : undefined };
 };
 
 /** Whether the restart is still under way. `online`: how many devices are there now, if that is known. */

@@ -133,8 +133,12 @@ test('only what the user has changed is written', async () => {
   expect(event.theme).toBe(before.theme);
 });
 
-test('hours that were sent without an answer are replaced by those that the user then wants', async () => {
+test.each([
+  ['the same', '23:30'],
+  ['others', undefined],
+])('after hours were sent without an answer, the user can save %s', async (_, wantedEnd) => {
   const before = await own('MESH26');
+  const to = wantedEnd ?? before.to;
   const earlierSave = {};
   let isSent = false;
   line.fault = ({ route }) => {
@@ -145,13 +149,14 @@ test('hours that were sent without an answer are replaced by those that the user
   const longForm = { ...formOf(before), to: '23:30' };
   await expect(withShortTimeouts(() => changeEvent(longForm, before, organiser, earlierSave))).rejects.toThrow();
   line.mend();
-  const saved = await changeEvent(formOf(before), before, organiser, earlierSave);
-  expect((await own('MESH26')).to).toBe(before.to);
+  const saved = await changeEvent({ ...formOf(before), to }, before, organiser, earlierSave);
+  expect((await own('MESH26')).to).toBe(to);
 
   // From then on, changes from another phone stay again.
   await changeEvent({ ...formOf(saved), theme: 'Changed on another phone' }, saved, organiser);
-  await changeEvent({ ...formOf(saved), to: '23:30' }, saved, organiser, earlierSave);
-  expect(await own('MESH26')).toMatchObject({ theme: 'Changed on another phone', to: '23:30' });
+  await changeEvent({ ...formOf(saved), to: '23:45' }, saved, organiser, earlierSave);
+  expect(await own('MESH26')).toMatchObject({ theme: 'Changed on another phone', to: '23:45' });
+  await changeEvent(formOf(before), await own('MESH26'), organiser);
 });
 
 test('fields that belong together are not mixed with those from another phone', async () => {

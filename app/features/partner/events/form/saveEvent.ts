@@ -134,7 +134,10 @@ export const changeEvent = async (
   const changes = changesOf(form, formOf(earlierSave.isUnanswered ? currentEvent : before, isKit));
   const newForm = { ...formOf(currentEvent, isKit), ...changes };
   const body = bodyOf(newForm, { ...rules, before: currentEvent });
-  if (isSame(currentEvent, body)) return currentEvent;
+  if (isSame(currentEvent, body)) {
+    earlierSave.isUnanswered = false;
+    return currentEvent;
+  }
 
   const objection = await readObjection(body);
   if (objection) await askToOverride(objection);
