@@ -69,7 +69,8 @@ const nameWifi = async (page: Page) => {
 };
 
 const expectInCloud = async (page: Page) => {
-  await expect(project(page, NEWER_PROJECT)).not.toContainText('Only on this phone', { timeout: 30000 });
+  // The phone sends a project again after a minute at most.
+  await expect(project(page, NEWER_PROJECT)).not.toContainText('Only on this phone', { timeout: 65000 });
   await expect(project(page, NEWER_PROJECT)).toHaveCount(1);
   const made = () => sim.world.networks.filter(({ name }) => name === NEWER_PROJECT);
   await expect.poll(made).toEqual([expect.objectContaining({ sceneType: 'HOTEL' })]);
