@@ -101,8 +101,12 @@ test('a quote for a small hotel, made beside the customer', async ({ page: phone
     expect(await piecesIn(request, id)).toBe(30);
     await press(page, 'Send');
   });
-  await step(page, 'finds it again', async () => {
+  await step(page, 'goes back to his answers, and finds it again', async () => {
     await press(page, 'Back');
+    await asked(page, 'How should the rooms be cabled?');
+    await press(page, 'Back');
+    await press(page, 'Back');
+    await page.getByRole('tab', { name: 'My quotes' }).click();
     await press(page, /^Peñón/);
     await expect(page.getByText('Total of 30 pieces')).toBeVisible();
   });

@@ -6,7 +6,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
-import { navigate, navigateByName, type ScreenProps } from '#/core/navigation';
+import { currentNav, innermostRoute, navigate, navigateByName, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { validateName } from '#/model/validateName';
@@ -31,7 +31,10 @@ const lostUnlessUnknown = (error: Error) => {
 
 /** Shows the finished quote, or why there is none. If the user is changing another quote, asks him before that closes. */
 const showOutcome = (outcome: QuoteOutcome | { kind: 'lost' }) => {
-  if (outcome.kind === 'made') navigateByName('MSResult', { result: outcome.result, key: 'MSNameInput' });
+  // From a new quote, "Back" leads to the list; but if the user has left this step, to what he was doing.
+  const isHere = innermostRoute(currentNav())?.routeName === 'MSNameInput';
+  const key = isHere ? 'MSNameInput' : undefined;
+  if (outcome.kind === 'made') navigateByName('MSResult', { result: outcome.result, key });
   else if (outcome.kind === 'refused') tell('common.notice', words('makeSchemesFailTip1'));
   else if (outcome.kind === 'nothing') offerCall(words('makeSchemesFailTip2'));
   else navigate('FaildPage');
