@@ -13,6 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useInstallation, useLocalUpgrade } from '#/features/upgrade';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { DeviceHead } from './DeviceHead';
 import { type DevicePage, pageOf } from './devicePage';
 import { GoneDevice } from './GoneDevice';
@@ -74,8 +75,10 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const upgrade = useLocalUpgrade(item.serialNumber, refresh);
   const isOffline = !isOnline && !isRestarting;
   const installation = useInstallation(network, fromNimbo && isOffline ? [item.serialNumber] : []);
+  // After a restart of the application, the phone no longer knows how far the upgrade is.
+  const isUnfollowed = isOffline && !upgrade?.isRunning && phoneUpgradesOf(network).includes(item.serialNumber);
   // The device is offline because it installs firmware, not because of a fault.
-  const isUpgrading = !!upgrade?.isRunning || !!installation.data?.isRunning;
+  const isUpgrading = !!upgrade?.isRunning || isUnfollowed || !!installation.data?.isRunning;
 
   const refreshButton = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
   const isGone = !!deviceQuery.data?.isGone;
@@ -121,7 +124,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
         />
       ) : null}
       {/* A device that restarts can't be upgraded. */}
-      {isRestarting && !isUpgrading ? null : (
+      {isUnfollowed || (isRestarting && !isUpgrading) ? null : (
         <UpgradeRow
           page={page}
           device={device}

@@ -18,6 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { useLocalUpgrade } from '#/features/upgrade';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { isUnderWay, readRestart, restartKey } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { switchWifiAndReadSsid, wifiToJoin } from '#/services/device/phoneWifi';
@@ -75,7 +76,9 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   const { data: lastRestart } = useRead(restartKey({ lnid }), () => readRestart(lnid));
   // How many devices are online isn't known here (`undefined`).
   const isRestarting = !!lastRestart?.restart && isUnderWay(lastRestart.restart, undefined);
-  const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
+  const upgrade = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch());
+  // The upgrade may have begun before the application was opened again.
+  const isUpgrading = upgrade?.isRunning || phoneUpgradesOf(network).includes(network.mainDeviceSn ?? '');
   useHeader({
     title: networkName || t('domain.networkDetailPage'),
     note: t('NetInfoDetail.onSite'),

@@ -2,6 +2,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -30,7 +31,10 @@ addNoticeLocalHandler(async (network) => {
   const read = () => _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { status: 'OFF' });
   const { devices, msg } = await readAtMainDevice(network, read);
   if (!devices) throw new Error(msg);
-  return devices.map(
+  // Devices that install firmware from this phone will be back.
+  const installing = phoneUpgradesOf(network);
+  const missingDevices = devices.filter(({ serialNumber }) => !installing.includes(serialNumber));
+  return missingDevices.map(
     ({ deviceType, serialNumber, hostName, product }): NoticeRecord => ({
       data: {
         warnType: OFFLINE_WARN_TYPE,

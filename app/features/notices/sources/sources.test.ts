@@ -4,6 +4,7 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -310,6 +311,9 @@ describe('on site', () => {
     const [off] = ofTypes(notices, 1000067);
     expect(off && noticeLine(off.data)).toContain('Reception');
     expect(await press(off)).toMatchObject(['NetOffDevInfo', { localOnly: true }]);
+    // It installs firmware that this phone has brought.
+    notePhoneUpgrade(network.lnid, named('Reception').serialNumber);
+    expect(ofTypes(await getAllNotices(true, network, 'local'), 1000067)).toEqual([]);
   });
 
   test('bridges', async () => {
