@@ -237,6 +237,20 @@ test('a router with a mistyped password gets the right one once it can be reache
   expect(router.password).toBe('Birch-2026');
 });
 
+test('a router that repeats another Wi-Fi is awaited even if the application ends while the phone joins', async () => {
+  const ssid = '@Tolvar-m9B14';
+  const lan = addLan(sim.world, { id: 'ended', name: 'Ended', ssids: [{ name: ssid }] });
+  addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
+  const plan = { ...(await find(ssid)), isRepeaterConfig: true };
+  const wishes = { ...withUpstream(blank, heard), g2WifiName: 'Ended', wifiPassword: 'Birch-2026' };
+  const end = (stage: string) => {
+    if (stage === 'wifi') throw new Error('ended');
+  };
+  await expect(createHome(plan, wishes, { ...ids, networkId: 'ended01' }, end)).rejects.toThrow('ended');
+  expect(await readRepeaterAway()).toMatchObject({ ssid: 'Ended' });
+});
+
 test('the phone can still log in to a router that refuses a corrected password', async () => {
   const [ssid, ownIds] = ['@Tolvar-m9B12', { ...ids, networkId: 'refusing01' }];
   const lan = addLan(sim.world, { id: 'refusing', name: 'Refusing', ssids: [{ name: ssid }] });

@@ -124,6 +124,8 @@ export const createHome = async (
   const notSetUp = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
   if (!isConfigured && !mayBeConfigured) throw notSetUp();
 
+  // The application may end while the phone joins.
+  if (isConfigured && isRepeaterConfig) await noteRepeater(lnid, settings, sn);
   onStage('wifi');
   const joinUntil = Date.now() + (isConfigured ? JOIN_TIMEOUT_MS : UNSURE_JOIN_TIMEOUT_MS);
   const joinResult = await joinChangedWifi(wifi.ssidName, wifi.password ?? '', oldSsid, { until: joinUntil });
@@ -133,7 +135,7 @@ export const createHome = async (
     throw isStillOnOldWifi ? notSetUp() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
   }
   if (isRepeaterConfig) {
-    await noteRepeater(lnid, settings, sn);
+    if (!isConfigured) await noteRepeater(lnid, settings, sn);
     return { isSyncOK: false };
   }
   await deleteUnfinishedProject(sn);
