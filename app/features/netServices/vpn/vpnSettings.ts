@@ -76,20 +76,18 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
     },
   );
 
-/** Lives as long as a form. Once it has sent settings, the router may have them even without an answer. */
-type EarlierSave = { isSent?: boolean };
-
 /**
  * Changes a VPN's settings from `before`, as the form opened, to `after`. Writes only what the user has changed, since
  * a colleague may have changed the rest; after an earlier try, writes all that differs from `after`. Without a change it
- * writes nothing, so that no VPN user loses his connection. `line`: the Internet line whose address the form shows. The
- * VPN moves there if it uses another one.
+ * writes nothing, so that no VPN user loses his connection. `earlierSave`: notes whether the form has sent settings. The
+ * router may have them even without an answer. `line`: the Internet line whose address the form shows. The VPN moves
+ * there if it uses another one.
  */
 export const changeVpn = async (
   network: NetworkRecord,
   before: VpnBaseArgs,
   after: VpnBaseArgs,
-  earlierSave: EarlierSave = {},
+  earlierSave: { isSent?: boolean } = {},
   line?: RouterPort,
 ) => {
   const current = await readVpnConfig(network);
@@ -112,7 +110,7 @@ export const startVpn = async (
   settings: VpnBaseArgs,
   line?: RouterPort,
   firstVpn?: VpnBaseArgs,
-  earlierSave: EarlierSave = {},
+  earlierSave: { isSent?: boolean } = {},
 ) => {
   // `true`: the router may never have had a VPN.
   const current = await readVpnConfig(network, true);
