@@ -185,6 +185,8 @@ test('intl: a first project is made without Internet, and kept after a restart',
     await press(page, 'Back');
   });
   await step(page, 'has Internet again, and the cloud gets it all', async () => {
+    // The application hears of the phone's connection only a second after its start.
+    await page.waitForResponse(/\/phone\/happenings/);
     await mobileData(page, true);
     await expectInCloud(page);
   });
