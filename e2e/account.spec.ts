@@ -176,6 +176,8 @@ for (const { edition, newName, join } of editions) {
     await step(again, 'finds the way back in', async () => {
       await again.getByRole('status').getByRole('button', { name: 'Sign in' }).click();
       await signIn(again, account);
+      // The list is back once the cloud has answered.
+      await expect(project(again, 'Corner Bakery')).toBeVisible();
       await expect(again.getByText('You are signed out.')).toBeHidden();
     });
     await expireLogins(request, account);
