@@ -13,6 +13,7 @@ import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { askWithRisk, upgradeRisk } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { isRestarting } from '#/model/devices/sentAway';
 import { placeOf } from '#/model/switch/portPlace';
 import { checkEditDeviceName } from '#/model/validators';
@@ -143,13 +144,14 @@ const useRestart = (page: DevicePage, device: DeviceRecord, name: string, isOnli
     const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
     // The phone loses its own connection, too.
     const cutsPhone = item.isDirect || feedsPhone(page);
-    const askWith = (risk = '') => {
+    const askWith = (risk: string) => {
       const message = sentences(effect, cutsPhone && t('devDetail.restartDirect'), risk);
       return askToRestart(name, message, t('devDetail.restart'), () => write.run());
     };
     // A switch supplies others with power.
     if (roleOf(item) === 'SWITCH') await askWithRisk(network, askWith);
-    else askWith();
+    // While a device still writes the firmware that the phone has brought it, it seems to be online as usual.
+    else askWith(phoneUpgradesOf(network).includes(item.serialNumber) ? t('deviceUpdate.keepPower') : '');
   };
   return {
     restart,
